@@ -194,20 +194,49 @@ const heather = (pen: Pen): void =>
     }
   });
 
-const dryCushion = (pen: Pen): void =>
-  dome(pen, 110, 0.6, [24, 26], (x, y, front) => {
-    const lit = between(38, 52) + 22 * (1 - y);
+/** Broad leaves on short stalks, each with its rib and its lighter half. */
+function broad(pen: Pen): void {
+  for (const [x, y, long, turn, light] of [
+    [0.16, 0.62, 0.2, -1.1, 22],
+    [0.85, 0.6, 0.2, 1.1, 24],
+    [0.3, 0.36, 0.24, -0.45, 27],
+    [0.72, 0.34, 0.23, 0.5, 29],
+    [0.5, 0.26, 0.25, 0.04, 33],
+    [0.38, 0.66, 0.17, -0.3, 36],
+    [0.64, 0.68, 0.16, 0.35, 38],
+  ] as const) {
     stroke(
       pen,
       [
+        [0.5, 0.97],
         [x, y],
-        [0.5 + 0.6 * (x - 0.5), 0.55 * y + 0.42],
       ],
-      0.016,
-      ink([34, 36], 0.55 * lit + 10 * front),
+      0.022,
+      ink([74, 26], 0.8 * light),
     );
-    dot(pen, x, y, 0.016, 0.013, 0, ink([38, 42], lit));
-  });
+    const wide = 0.5 * long;
+    dot(pen, x, y, wide, long, turn, ink([96, 28], light));
+    dot(
+      pen,
+      x - 0.4 * wide * Math.cos(turn),
+      y - 0.4 * wide * Math.sin(turn),
+      0.5 * wide,
+      0.86 * long,
+      turn,
+      ink([88, 30], light + 7),
+    );
+    const [dx, dy] = [0.9 * long * Math.sin(turn), -0.9 * long * Math.cos(turn)];
+    stroke(
+      pen,
+      [
+        [x - dx, y - dy],
+        [x + dx, y + dy],
+      ],
+      0.011,
+      ink([70, 24], light + 14),
+    );
+  }
+}
 
 /** Twigs that fork at hard angles, lit from above. */
 function thorn(pen: Pen): void {
@@ -244,43 +273,36 @@ function thorn(pen: Pen): void {
   for (const angle of [0.75, 1.25, 1.7, 2.3]) grow(0.5 + 0.05 * (rand() - 0.5), 0.98, angle, 0.24, 0.03);
 }
 
-/** A pine that stays low: a dome of dark needles, and soft heaps of snow on it, each with its blue shade. */
+/** A pine that stays low, from above: dense dark needles that end in twigs, and one broad cushion of snow on them. */
 function pine(pen: Pen): void {
-  for (let i = 0; i < 520; i++) {
-    const angle = Math.PI * rand();
-    const out = Math.sqrt(rand());
-    const [x, y] = [0.5 + 0.4 * out * Math.cos(angle), 0.95 - 0.66 * out * Math.sin(angle)];
-    const turn = angle + between(-0.7, 0.7);
+  const lobed = (angle: number): number => 0.86 + 0.1 * Math.sin(3 * angle + 1) + 0.08 * Math.sin(7 * angle);
+  for (let i = 0; i < 760; i++) {
+    const angle = TAU * rand();
+    const out = 0.34 * lobed(angle) * Math.sqrt(i < 420 ? i / 420 : rand());
+    const [x, y] = [0.5 + out * Math.cos(angle), 0.5 + out * Math.sin(angle)];
+    const turn = angle + between(-0.6, 0.6);
     stroke(
       pen,
       [
         [x, y],
-        [x + 0.075 * Math.cos(turn), y - 0.075 * Math.sin(turn)],
+        [x + 0.1 * Math.cos(turn), y + 0.1 * Math.sin(turn)],
       ],
-      0.013,
-      ink([172, 24], between(9, 17) + 15 * out * Math.sin(angle)),
+      0.02,
+      ink([166, 22], between(12, 22) + 12 * (0.5 - y)),
     );
   }
-  for (const [x, y, wide] of [
-    [0.5, 0.3, 0.15],
-    [0.3, 0.42, 0.12],
-    [0.7, 0.4, 0.13],
-    [0.5, 0.52, 0.12],
-    [0.17, 0.64, 0.09],
-    [0.83, 0.62, 0.1],
-    [0.34, 0.66, 0.1],
-    [0.66, 0.68, 0.09],
-  ] as const) {
-    const lean = 1.1 * (x - 0.5);
-    for (const [dx, dy, r] of [
-      [-0.55, 0.16, 0.55],
-      [0.55, 0.14, 0.6],
-      [0, 0, 0.8],
-    ] as const) {
-      dot(pen, x + dx * wide, y + dy * wide + 0.026, r * wide, 0.5 * r * wide, lean, ink([214, 32], 66));
-      dot(pen, x + dx * wide, y + dy * wide, r * wide, 0.48 * r * wide, lean, ink([208, 28], between(88, 95)));
-    }
-  }
+  // The snow on it has slid together, thickest in its middle.
+  const heaps = Array.from({ length: 46 }, (_, k) => {
+    const [angle, out] = [2.399963 * k, 0.21 * Math.sqrt(k / 46)];
+    const far = out * (0.8 + 0.35 * Math.sin(2 * angle + 0.6));
+    return [0.48 + far * Math.cos(angle), 0.47 + far * Math.sin(angle), between(0.045, 0.085)] as const;
+  });
+  for (const [grow, down, light] of [
+    [1.08, 0.022, 68],
+    [1, 0, 84],
+    [0.62, -0.012, 91],
+  ] as const)
+    for (const [x, y, wide] of heaps) dot(pen, x, y + down, grow * wide, 0.8 * grow * wide, 0, ink([210, 24], light));
 }
 
 /** Moss from above: a soft ball, lit on its upper side, with ragged rims. */
@@ -508,7 +530,15 @@ const PICTURES = {
     grass(pen, { count: 54, high: [0.42, 0.95], reach: 0.42, wide: 0.016, hue: STRAW, light: [62, 98], droop: 0.25 }),
   seeds,
   marram: (pen: Pen) =>
-    grass(pen, { count: 44, high: [0.5, 0.95], reach: 0.46, wide: 0.012, hue: [58, 12], light: [60, 96], droop: 0.8 }),
+    grass(pen, {
+      count: 74,
+      high: [0.34, 0.95],
+      reach: 0.47,
+      wide: 0.0075,
+      hue: [58, 14],
+      light: [36, 96],
+      droop: 0.8,
+    }),
   reeds,
   frond,
   heather,
@@ -519,7 +549,7 @@ const PICTURES = {
   bells,
   rosette,
   thistle,
-  dryCushion,
+  broad,
   arum,
   thrift,
 };

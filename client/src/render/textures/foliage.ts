@@ -77,10 +77,10 @@ export const paintFrond: CanvasPainter = (context, n) => {
 /** A tuft of grass that grows from the lower edge. */
 export const paintGrass: CanvasPainter = (context, n) => {
   const rand = canvasRandom;
-  for (let i = 0; i < 46; i++) {
+  for (let i = 0; i < 88; i++) {
     const x = n * (0.08 + 0.84 * rand());
     const h = n * (0.45 + 0.5 * rand());
-    const w = n * (0.012 + 0.02 * rand());
+    const w = n * (0.006 + 0.011 * rand());
     const lean = (rand() - 0.5) * 0.25 * n;
     const hue = 70 + 30 * rand();
     const dry = rand() < 0.2;

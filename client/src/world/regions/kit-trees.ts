@@ -1,7 +1,18 @@
+import {
+  type BufferAttribute,
+  type BufferGeometry,
+  type Material,
+  Matrix4,
+  type Mesh,
+  type Object3D,
+  Vector3,
+} from "three";
 import { placeClone, placeSoloTree, soloTreeLimit } from "../areas/kits";
 import { treeNode } from "../gathering-spots";
 import type { TreeRecord } from "../types";
+import type { Placed, Upright } from "./near-things";
 import type { Site } from "./site";
+import { rootCollar } from "./wood-shapes";
 
 interface Wood {
   /** The kit, and its models without their last letter. */
@@ -42,4 +53,54 @@ export function placeKitTrees(
     if (!tree.decor) world.nodes.push(treeNode(tree, wood));
   }
   return !!plain;
+}
+
+const _ends = [new Vector3(), new Vector3(), new Vector3()];
+
+/** Where a model's trunk stands at `high` metres above its ground: the middle of its bark, and how far that is away. */
+function trunkOf(model: Object3D, high: number): { x: number; z: number; r: number } {
+  const cuts: Vector3[] = [];
+  const own = new Matrix4().copy(model.matrixWorld).invert();
+  model.traverse((object) => {
+    const { geometry, material, matrixWorld } = object as Mesh<BufferGeometry, Material>;
+    if (!geometry || material.alphaTest > 0) return;
+    const { index, attributes } = geometry;
+    const points = attributes["position"] as BufferAttribute;
+    for (let i = 0; i + 2 < (index ?? points).count; i += 3) {
+      _ends.forEach((end, k) => {
+        end.fromBufferAttribute(points, index ? index.getX(i + k) : i + k);
+        end.applyMatrix4(matrixWorld).applyMatrix4(own);
+      });
+      _ends.forEach((a, k) => {
+        const b = _ends[(k + 1) % 3]!;
+        if (a.y > high !== b.y > high) cuts.push(a.clone().lerp(b, (high - a.y) / (b.y - a.y)));
+      });
+    }
+  });
+  const middle = cuts.reduce((sum, cut) => sum.addScaledVector(cut, 1 / cuts.length), new Vector3());
+  const away = cuts.map((cut) => Math.hypot(cut.x - middle.x, cut.z - middle.z)).sort((a, b) => a - b);
+  return { x: middle.x, z: middle.z, r: away[away.length >> 1] ?? 0 };
+}
+
+/**
+ * Roots for a kit's trees, whose trunks end where the ground begins; `size` is theirs for a tree of size 1. Trees that we
+ * draw ourselves have some.
+ */
+export function rootsOf(
+  { kits }: Site,
+  trees: readonly TreeRecord[],
+  { kit, model }: Pick<Wood, "kit" | "model">,
+  { tone, moss = 0, size = 1 }: { tone: string; moss?: number; size?: number },
+): Placed[] {
+  const forms = ["a", "b", "c"].map((variant, k): Upright | null => {
+    const shape = kits[kit]?.[`${model}_${variant}`];
+    if (!shape) return null;
+    const { x, z, r } = trunkOf(shape, 0.7);
+    const collar = (fine: boolean) => rootCollar(1.08 * r, 3 + 4 * k, moss, fine).translate(x, 0, z);
+    return { pieces: [[collar(true), tone]], far: [[collar(false), tone]], reach: 0 };
+  });
+  return trees.flatMap(({ x, z, s, r, v }) => {
+    const form = forms[v] ?? forms[0];
+    return form ? [{ x, z, s: size * s, r, form }] : [];
+  });
 }

@@ -5,9 +5,6 @@
 import { BufferGeometry, Float32BufferAttribute, Vector3 } from "three";
 import { lerp, smoothstep, TAU } from "../../base/numbers";
 import { makeRng, type Rng } from "../../base/random";
-import { mergeGeos } from "../../render/geometry/merge";
-import { tubeGeometry } from "../../render/geometry/shapes";
-import { faceted } from "./uprights";
 
 type Point = readonly [x: number, y: number, z: number];
 type Rgb = readonly [r: number, g: number, b: number];
@@ -46,6 +43,42 @@ class Strokes {
       this.color.push(...colors[i % colors.length]!);
     });
     this.index.push(first, first + 1, first + 2, first, first + 2, first + 3);
+  }
+
+  /**
+   * The skin of something round: rings with as many corners each, from its foot up, and a colour for every corner. Its
+   * light runs on over all edges, and the grain follows its form.
+   */
+  skin(rings: readonly (readonly Vector3[])[], painted: (ring: number, k: number, normal: Vector3) => Rgb): void {
+    const sides = rings[0]!.length;
+    const normals = rings.map((ring) => ring.map(() => at(0, 0, 0)));
+    const [u, v] = [at(0, 0, 0), at(0, 0, 0)];
+    for (let i = 0; i + 1 < rings.length; i++)
+      for (let k = 0; k < sides; k++) {
+        const next = (k + 1) % sides;
+        u.subVectors(rings[i + 1]![next]!, rings[i]![k]!);
+        u.cross(v.subVectors(rings[i + 1]![k]!, rings[i]![next]!));
+        for (const ring of [normals[i]!, normals[i + 1]!]) for (const corner of [k, next]) ring[corner]!.add(u);
+      }
+    const girth = rings.reduce((sum, ring) => sum + ring[0]!.distanceTo(ring[sides >> 1]!), 0) / rings.length;
+    const strips = Math.max(1, Math.round(3 * girth));
+    const first = this.position.length / 3;
+    let along = 0;
+    rings.forEach((ring, i) => {
+      if (i) along += ring[0]!.distanceTo(rings[i - 1]![0]!);
+      for (let k = 0; k <= sides; k++) {
+        const corner = ring[k % sides]!;
+        const normal = normals[i]![k % sides]!.normalize();
+        this.position.push(corner.x, corner.y, corner.z);
+        this.normal.push(normal.x, normal.y, normal.z);
+        this.uv.push((strips * k) / sides, 0.16 * along);
+        this.color.push(...painted(i, k % sides, normal));
+        if (!i || k === sides) continue;
+        const here = first + i * (sides + 1) + k;
+        const below = here - sides - 1;
+        this.index.push(below, below + 1, here + 1, below, here + 1, here);
+      }
+    });
   }
 
   /** A band that always shows its broad side, and ends in a point. */
@@ -103,106 +136,117 @@ interface Bark {
   sides: number;
   /** The side on which moss climbs, and how much of it there is. */
   mossy: readonly [angle: number, much: number];
-  /** Lobes of the foot. */
-  lobes?: number;
   /** How much darker its furrows are than its ridges. */
   deep?: number;
+  /** Roots into which its foot runs out. Each takes two or, where it is `fine`, three of the sides. */
+  roots?: { count: number; r: number; fine: boolean };
 }
 
-/** A stem through some points, each with its radius, in furrows of bark. */
+/**
+ * How a trunk becomes its roots, from the ground up. In the trunk's radii: how far out a root's back runs, how high and
+ * how wide it is, and how far out and how high the hollow beside it is.
+ */
+const FOOT = [
+  [5, -0.7, 0.03, 1, -2.6],
+  [3.5, 0.42, 0.17, 1.05, -2.5],
+  [2.4, 0.74, 0.27, 1.1, -2],
+  [1.62, 1.25, 0.32, 1.08, -0.6],
+  [1.22, 2.1, 0.32, 1, 1.1],
+] as const;
+/** Above this, in radii, it is a trunk. */
+const FOOT_ENDS = 3;
+
+/** A foot's rings. What lies between two roots goes down before they do, so that each stands free and sinks by itself. */
+function footRings(rng: Rng, r: number, count: number, fine: boolean): Vector3[][] {
+  const phase = TAU * rng();
+  const roots = Array.from(
+    { length: count },
+    () => [0.75 + 0.5 * rng(), 1.3 * (rng() - 0.5), 0.8 + 0.5 * rng()] as const,
+  );
+  return (fine ? FOOT : FOOT.filter((_, i) => i % 2 === 0)).map(([out, up, wide, hollow, low]) =>
+    roots.flatMap(([long, bend, thick], k) => {
+      const far = 1 + long * (out - 1);
+      const angle = phase + (TAU * k) / count + (bend * (far - 1)) / 4;
+      const half = Math.min(TAU / 6 / count, (wide * thick) / far);
+      const spot = (a: number, away: number, y: number): Vector3 =>
+        at(r * away * Math.cos(a), r * y, -r * away * Math.sin(a));
+      const back = fine
+        ? [spot(angle - half, far, up * thick), spot(angle + half, far, up * thick)]
+        : [spot(angle, far, up * thick)];
+      return [...back, spot(phase + (TAU * (k + 0.5)) / count, hollow, low)];
+    }),
+  );
+}
+
+/** A stem through some points, each with its radius, in furrows of bark. Answers its last ring. */
 function stem(
   strokes: Strokes,
   line: readonly Ring[],
-  { rng, sides, mossy: [toward, much], lobes = 0, deep = 0.46 }: Bark,
-): void {
+  { rng, sides: wanted, mossy: [toward, much], deep = 0.46, roots }: Bark,
+): Vector3[] {
+  const each = roots?.fine ? 3 : 2;
+  const sides = roots ? each * roots.count : wanted;
+  const rings = roots ? footRings(rng, roots.r, roots.count, roots.fine) : [];
+  // The trunk goes on where its foot ends.
+  const [from] = rings.at(-1) ?? [];
+  const start = from ? Math.atan2(-from.z, from.x) + (roots!.fine ? TAU / 6 / roots!.count : 0) : 0;
   const furrow = Array.from(
     { length: sides },
-    (_, k) => (k % 2 ? 1.08 - deep : 1.08) * (1 + 0.6 * deep * (rng() - 0.5)),
+    (_, k) => ((roots ? k % each === each - 1 : k % 2) ? 1.1 - deep : 1.1) * (1 + 0.5 * deep * (rng() - 0.5)),
   );
   const phase = TAU * rng();
   const [along, u, v] = [at(0, 0, 0), at(1, 0, 0), at(0, 0, 0)];
-  const rings = line.map(([x, y, z, r], i) => {
+  line.forEach(([x, y, z, r], i) => {
     const [a, b] = [line[Math.max(0, i - 1)]!, line[Math.min(line.length - 1, i + 1)]!];
     along.set(b[0] - a[0], b[1] - a[1], b[2] - a[2]).normalize();
     u.addScaledVector(along, -u.dot(along)).normalize();
     v.crossVectors(along, u);
-    return Array.from({ length: sides }, (_, k) => {
-      const angle = (TAU * k) / sides;
-      const flare = lobes && y < 0.8 ? 1 + 0.42 * smoothstep(0.8, 0, y) * Math.cos(lobes * angle + phase) : 1;
-      const out = u.clone().multiplyScalar(Math.cos(angle)).addScaledVector(v, Math.sin(angle));
-      const shift = i && i + 1 < line.length ? 0.35 * r * (rng() - 0.5) : 0;
-      return {
-        out,
-        point: at(x, y, z)
-          .addScaledVector(out, r * flare)
-          .addScaledVector(along, shift),
-      };
-    });
+    rings.push(
+      Array.from({ length: sides }, (_, k) => {
+        const own = roots?.fine ? Math.floor(k / 3) * 3 + [-0.5, 0.5, 1.5][k % 3]! : k;
+        const angle = start + (TAU * own) / sides;
+        const shift = i && i + 1 < line.length ? 0.3 * r * (rng() - 0.5) : 0;
+        return at(x, y, z)
+          .addScaledVector(u, r * Math.cos(angle))
+          .addScaledVector(v, r * Math.sin(angle))
+          .addScaledVector(along, shift);
+      }),
+    );
   });
-  /** The colour of a furrow at a corner: moss has grown over some of them. */
-  const painted = ({ out, point }: { out: Vector3; point: Vector3 }, light: number): Rgb => {
-    const flank = 0.5 + 0.5 * Math.cos(Math.atan2(out.x, out.z) - toward);
-    const cover = much * (flank * smoothstep(4.5, 0.2, point.y) + 0.85 * Math.max(0, out.y));
+  // Moss has grown over some of its furrows.
+  strokes.skin(rings, (ring, k, normal) => {
+    const point = rings[ring]![k]!;
+    const light = furrow[k]! * (0.92 + 0.16 * rng());
+    const flank = 0.5 + 0.5 * Math.cos(Math.atan2(normal.x, normal.z) - toward);
+    const cover = much * (flank * smoothstep(4.5, 0.2, point.y) + 0.85 * Math.max(0, normal.y));
     const moss = smoothstep(0.42, 0.72, cover + 0.4 * patch(point, phase));
     const own = lerp(light, 0.75 + 0.25 * light, moss);
     return [own * lerp(1, MOSS[0], moss), own * lerp(1, MOSS[1], moss), own * lerp(1, MOSS[2], moss)];
-  };
-  for (let i = 0; i + 1 < rings.length; i++) {
-    for (let k = 0; k < sides; k++) {
-      const next = (k + 1) % sides;
-      const [a, b, c, d] = [rings[i]![k]!, rings[i]![next]!, rings[i + 1]![next]!, rings[i + 1]![k]!];
-      const light = furrow[k]! * (0.94 + 0.12 * rng());
-      const colors = [a, b, c, d].map((corner, n) => painted(corner, n < 2 ? 0.86 * light : light));
-      strokes.quad([a.point, b.point, c.point, d.point], [a.out, b.out, c.out, d.out], ...colors);
-    }
-  }
+  });
+  return rings.at(-1)!;
 }
 
-/** A root that winds over the ground and sinks into it. */
-function root(strokes: Strokes, rng: Rng, angle: number, r: number, long: number, sides: number): void {
-  const bend = 0.9 * (rng() - 0.5);
-  const spot = (far: number, y: number, thick: number) => {
-    const a = angle + (bend * far) / long;
-    return [far * Math.cos(a), y, far * Math.sin(a), thick] as const;
-  };
-  const line = [
-    spot(0.4 * r, 1.1 * r, 0.5 * r),
-    spot(0.34 * long, 0.36 * r, 0.46 * r),
-    spot(0.68 * long, 0.1 * r, 0.3 * r),
-    spot(long, -0.16, 0.1 * r),
-  ];
-  stem(strokes, line, { rng, sides, mossy: [0, 0.75] });
-}
-
-/** An old trunk that leaves the picture at its upper edge: lobed at its foot, with roots that spread and sink. */
+/** An old trunk that leaves the picture at its upper edge. It runs out into roots that spread and sink. */
 export function oldTrunk(r: number, seed: number, { fine = true, high = 13 } = {}): BufferGeometry {
   const rng = makeRng(seed);
   const strokes = new Strokes();
   const [bx, bz] = [0.9 * (rng() - 0.5), 0.6 * (rng() - 0.5)];
-  const heights = fine ? [-0.3, 0.02, 0.38, 0.95, 2, 3.6, 5.8, 8.6, high] : [-0.3, 0.3, 1.4, 5, high];
+  const heights = fine ? [FOOT_ENDS * r, 3.4, 7, high] : [FOOT_ENDS * r, 4.5, high];
   const line = heights.map((y) => {
     const t = y / high;
-    const thick = r * (1.02 - 0.5 * t + 0.85 * Math.exp(-Math.max(0, y + 0.1) / 0.42));
-    return [bx * t * t * 3 * (1 - 0.4 * t), y, bz * t, thick] as const;
+    return [bx * t * t * 3 * (1 - 0.4 * t), y, bz * t * t, r * (1.04 - 0.5 * t)] as const;
   });
-  const sides = fine ? 9 : 6;
-  const [toward, phase] = [2.4 * (rng() - 0.5), TAU * rng()];
-  stem(strokes, line, { rng, sides, mossy: [toward, 0.95], lobes: 5 });
+  const toward = 2.4 * (rng() - 0.5);
+  stem(strokes, line, { rng, sides: 0, mossy: [toward, 0.95], roots: { count: 5, r, fine } });
   // Where it is cut off one would look down to the roots and the grass in it: these are its floors, and show their lower
   // side alone.
-  for (const [wide, y] of [
-    [1.3, 0.2],
-    [1.14, 0.74],
-  ] as const) {
+  for (const y of [0.2, 0.74]) {
     const floor = Array.from({ length: 8 }, (_, k) => {
       const a = (TAU * k) / 8;
-      return at(wide * r * Math.cos(a), y, wide * r * Math.sin(a));
+      return at(0.92 * r * Math.cos(a), y, 0.92 * r * Math.sin(a));
     });
     for (const k of [1, 3, 5]) strokes.quad([floor[0]!, floor[k]!, floor[k + 1]!, floor[k + 2]!], [at(0, -1, 0)], BARE);
   }
-  const roots = fine ? 5 : 3;
-  for (let k = 0; k < roots; k++)
-    root(strokes, rng, phase + (TAU * (k + 0.5 * rng())) / roots, r, r * (3.2 + 2.4 * rng()), 4);
   return strokes.done();
 }
 
@@ -229,28 +273,35 @@ export function limb(
   return strokes.done();
 }
 
+/** What stands out where wood broke, along `out` from the ring at which it did: long splinters round a dark hollow. */
+function splinters(strokes: Strokes, rim: readonly Vector3[], out: Vector3, long: number, rng: Rng): void {
+  const heart = at(0, 0, 0).addScaledVector(out, -0.5 * long);
+  for (const corner of rim) heart.addScaledVector(corner, 1 / rim.length);
+  const normal = at(0, 0, 0);
+  rim.forEach((a, k) => {
+    const b = rim[(k + 1) % rim.length]!;
+    const tip = a.clone().lerp(b, 0.25 + 0.5 * rng());
+    normal.subVectors(tip, heart).normalize();
+    // The upper side held longest.
+    const far = long * (0.25 + 0.75 * rng() ** 2) * (1 + 0.4 * normal.y);
+    tip.addScaledVector(out, far);
+    normal.addScaledVector(out, 0.5).normalize();
+    const light = 0.72 + 0.4 * rng();
+    const colors: Rgb[] = [0.34, 0.7, 1, 0.7].map((own) => [own * light, own * light, own * light]);
+    // A splinter is seen from within and from without.
+    strokes.quad([heart, a, tip, b], [normal], ...colors);
+    strokes.quad([heart, b, tip, a], [normal], ...colors);
+  });
+}
+
 /** The end of a log that broke, to the east or, with `side` −1, to the west: pale wood and long splinters. */
 export function brokenEnd([x, y, z]: Point, r: number, side: 1 | -1, seed: number): BufferGeometry {
-  const rng = makeRng(seed);
   const strokes = new Strokes(true);
-  const count = 13;
-  const rim = Array.from({ length: 2 * count }, (_, k) => {
-    const a = (Math.PI * k) / count;
-    // The upper side held longest.
-    const far = k % 2 ? r * (0.14 + 0.55 * rng() ** 2 + 0.22 * Math.sin(a)) : 0.04 * r;
-    const wide = k % 2 ? 0.8 * r : 0.97 * r;
-    return at(x + side * far, y + wide * Math.sin(a), z + wide * Math.cos(a));
+  const rim = Array.from({ length: 13 }, (_, k) => {
+    const a = (TAU * k) / 13;
+    return at(x, y + 0.97 * r * Math.sin(a), z + 0.97 * r * Math.cos(a));
   });
-  const heart = at(x + 0.3 * side * r, y + 0.1 * r, z);
-  const out = at(0.75 * side, 0.6, 0.25).normalize();
-  for (let k = 0; k < count; k++) {
-    const [a, tip, b] = [rim[2 * k]!, rim[2 * k + 1]!, rim[(2 * k + 2) % (2 * count)]!];
-    const light = 0.72 + 0.4 * rng();
-    const colors: Rgb[] = [0.62, 0.7, 1, 0.7].map((own) => [own * light, own * light, own * light]);
-    // A splinter is seen from within and from without.
-    strokes.quad([heart, a, tip, b], [out], ...colors);
-    strokes.quad([heart, b, tip, a], [out], ...colors);
-  }
+  splinters(strokes, rim, at(side, 0, 0), 0.9 * r, makeRng(seed));
   return strokes.done();
 }
 
@@ -330,13 +381,14 @@ export function ivy(r: number, high: number, angle: number, count: number, seed:
   const strokes = new Strokes();
   for (let k = 0; k < count; k++) {
     const t = rng() ** 1.6;
-    const a = angle + 2.2 * (1 - 0.7 * t) * (rng() - 0.5);
+    // Each of its stems winds upward by itself.
+    const a = angle + 0.62 * ((k % 4) - 1.5) + 0.5 * Math.sin(4 * t + 2 * k) * t + 0.34 * (rng() - 0.5);
     const out = at(Math.sin(a), 0.35, Math.cos(a)).normalize();
     const side = at(Math.cos(a), 0, -Math.sin(a));
     const up = at(0, 1, 0).addScaledVector(out, -out.y).normalize();
     const far = r * (1.12 + 0.9 * Math.exp(-t * high * 2.2)) + 0.03;
     const middle = at(far * Math.sin(a), 0.05 + t * high, far * Math.cos(a));
-    const s = 0.1 + 0.1 * rng();
+    const s = 0.05 + 0.055 * rng();
     const spot = (u: number, v: number): Vector3 =>
       middle
         .clone()
@@ -398,9 +450,8 @@ export function hook(high: number, r: number, seed: number, side = 1, fine = tru
   const strokes = new Strokes();
   const points = arm(high, 0.85 * side * high, 0.5 * (rng() - 0.5));
   const line = points.map(([x, y, z], i) => [x, y, z, r * [1.5, 1, 0.86, 0.74, 0.58, 0.4, 0.1][i]!] as const);
-  stem(strokes, fine ? rounded(line, 1) : line, { rng, sides: fine ? 7 : 5, mossy: [0, 1] });
-  const phase = TAU * rng();
-  for (let k = 0; k < 4; k++) root(strokes, rng, phase + (TAU * k) / 4, r, (3.4 + 1.6 * rng()) * r, 4);
+  const trunk = (fine ? rounded(line, 1) : line).filter(([, y]) => y > FOOT_ENDS * r);
+  stem(strokes, trunk, { rng, sides: 0, mossy: [0, 1], roots: { count: 4, r: 1.15 * r, fine: false } });
   return strokes.done();
 }
 
@@ -440,72 +491,99 @@ export function rootArch(wide: number, high: number, r: number, seed = 5): Buffe
   return strokes.done();
 }
 
-/** A trunk that broke in a storm: its top is splinters round a hollow, and one or two boughs are left. */
-export function snappedTrunk(high: number, r: number, seed: number, boughs = 2): BufferGeometry {
+/**
+ * A trunk that broke in a storm: its top is splinters round a hollow, and one or two boughs are left. It stands on its
+ * roots or, `torn`, lies: then its foot is broken too.
+ */
+export function snappedTrunk(high: number, r: number, seed: number, boughs = 2, torn = false): BufferGeometry {
   const rng = makeRng(seed);
-  const sides = 6;
+  const strokes = new Strokes();
   const [bx, bz] = [0.18 * high * (rng() - 0.5), 0.18 * high * (rng() - 0.5)];
-  const rings = [
-    [-0.3, 1.5, 0],
-    [0.35, 1, 0.05],
-    [0.55 * high, 0.78, 0.5],
-    [high, 0.62, 1],
-  ] as const;
-  const splinter = Array.from({ length: sides }, (_, k) => (k % 2 ? -0.12 : 0.08) * high - 0.16 * high * rng());
-  const point = (ring: number, k: number): Vector3 => {
-    const [y, wide, bend] = rings[ring]!;
-    const a = (TAU * k) / sides;
-    const up = ring === 3 ? splinter[k % sides]! : 0;
-    return at(bend * bx + r * wide * Math.cos(a), y + up, bend * bz + r * wide * Math.sin(a));
-  };
-  const triangles: Vector3[] = [];
-  for (let k = 0; k < sides; k++) {
-    for (let ring = 0; ring < 3; ring++) {
-      const [a, b, c, d] = [point(ring, k), point(ring, k + 1), point(ring + 1, k), point(ring + 1, k + 1)];
-      triangles.push(a, c, b, b, c, d);
-    }
-    triangles.push(point(3, k), at(bx, 0.66 * high, bz), point(3, k + 1));
+  const spot = (t: number, wide: number): Ring => [bx * t * t, t * high, bz * t * t, wide * r];
+  const first = torn ? 0 : Math.min(0.5, (FOOT_ENDS * r) / high);
+  const line = [spot(first, 1), spot(lerp(first, 0.88, 0.5), 0.84), spot(0.88, 0.68)];
+  const bark = { rng, mossy: [0, 0] as const, deep: 0.34 };
+  const rim = stem(strokes, line, { ...bark, sides: 8, ...(!torn && { roots: { count: 4, r, fine: false } }) });
+  splinters(strokes, rim, at(0.1, 1, 0).normalize(), 0.24 * high, rng);
+  if (torn) {
+    const foot = Array.from({ length: 8 }, (_, k) => at(r * Math.cos(0.785 * k), 0, r * Math.sin(0.785 * k)));
+    splinters(strokes, foot, at(0, -1, 0), 1.6 * r, rng);
   }
-  const parts = [faceted(triangles)];
-  for (let k = 0; k < boughs; k++) {
-    const [a, y, long] = [TAU * rng(), (0.45 + 0.25 * k) * high, 0.5 + 0.5 * rng()];
-    const [c, s] = [Math.cos(a), Math.sin(a)];
-    const bough = [
-      at(0.4 * bx, y, 0.4 * bz),
-      at(0.4 * bx + long * c, y + 0.35 * long, 0.4 * bz + long * s),
-      at(0.4 * bx + 1.2 * long * c, y + 0.95 * long, 0.4 * bz + 1.2 * long * s),
-    ];
-    parts.push(tubeGeometry(bough, 0.32 * r, 0.05 * r, 3));
-  }
-  return mergeGeos(parts)!;
+  for (let k = 0; k < boughs; k++)
+    branch(strokes, rng, spot(0.45 + 0.25 * k, 0.32), TAU * rng(), 0.6 + 0.5 * rng(), bark);
+  return strokes.done();
 }
 
-/** A drowned tree that stands on its roots, and has lost its crown. */
+/** A bare bough that leaves its trunk at a point, bends up and forks. */
+function branch(
+  strokes: Strokes,
+  rng: Rng,
+  [x, y, z, r]: Ring,
+  angle: number,
+  long: number,
+  bark: Pick<Bark, "mossy" | "deep">,
+): void {
+  const spot = (turn: number, far: number, up: number, wide: number): Ring => [
+    x + long * far * Math.cos(angle + turn),
+    y + long * up,
+    z - long * far * Math.sin(angle + turn),
+    wide * r,
+  ];
+  const own = { rng, sides: 4, ...bark };
+  const [fork, side] = [spot(0.1, 0.62, 0.34, 0.62), rng() < 0.5 ? 1 : -1];
+  stem(strokes, [spot(0, 0, -0.12, 1.2), fork, spot(-0.25 * side, 1.1, 0.95, 0.12)], own);
+  stem(strokes, [fork, spot(0.45 * side, 1.15, 0.4, 0.1)], own);
+}
+
+/** A drowned tree that stands on its roots, and has lost its crown: they part from its trunk high up and arch down. */
 export function stilted(high: number, r: number, seed: number, fine = true): BufferGeometry {
   const rng = makeRng(seed);
   const strokes = new Strokes();
-  const knee = 0.4 * high;
-  const [bx, bz] = [0.5 * (rng() - 0.5), 0.4 * (rng() - 0.5)];
-  const sides = fine ? 8 : 5;
-  const trunk = [
-    [0, knee - 0.25, 0, 1.25 * r],
-    [0, knee + 0.2, 0, 1.05 * r],
-    [0.5 * bx, 0.7 * high, 0.5 * bz, 0.8 * r],
-    [bx, 0.95 * high, bz, 0.5 * r],
-    [bx + 0.1, high, bz, 0.06],
-  ] as const;
-  stem(strokes, trunk, { rng, sides, mossy: [0.3, 0.7] });
-  const legs = fine ? 6 : 4;
+  const knee = (0.24 + 0.14 * rng()) * high;
+  const [bx, bz] = [0.9 * (rng() - 0.5), 0.5 * (rng() - 0.5)];
+  const bark = { rng, mossy: [0.3, 0.4] as const };
+  const trunk: Ring[] = [
+    [0, 0.6 * knee, 0, 0.3 * r],
+    [0, 1.1 * knee, 0, 1.15 * r],
+    [0.1 * bx, 0.6 * high, 0.1 * bz, 0.95 * r],
+    [0.5 * bx, 0.78 * high, 0.5 * bz, 0.78 * r],
+    [bx, 0.93 * high, bz, 0.62 * r],
+  ];
+  const rim = stem(strokes, trunk, { ...bark, sides: fine ? 8 : 5 });
+  splinters(strokes, rim, at(0.3 * bx, 1, 0.3 * bz).normalize(), 0.2 * high, rng);
+  const legs = (fine ? 6 : 4) + (seed % 2);
+  const phase = TAU * rng();
   for (let k = 0; k < legs; k++) {
-    const a = (TAU * (k + 0.5 * rng())) / legs;
-    const [c, s, reach] = [Math.cos(a), Math.sin(a), 0.3 * high + 0.35 * rng()];
+    const a = phase + (TAU * (k + 0.45 * rng())) / legs;
+    const [reach, bend, thick] = [0.24 * high + 0.6 * rng(), 1.6 * (rng() - 0.5), r * (0.75 + 0.5 * rng())];
+    const spot = (far: number, y: number, wide: number): Ring => {
+      const turned = a + bend * (far / reach) ** 2;
+      return [far * Math.cos(turned), y, far * Math.sin(turned), wide * thick];
+    };
     const leg = [
-      [0.1 * c, knee + 0.1, 0.1 * s, 0.55 * r],
-      [0.5 * reach * c, 0.72 * knee, 0.5 * reach * s, 0.42 * r],
-      [0.85 * reach * c, 0.3 * knee, 0.85 * reach * s, 0.34 * r],
-      [reach * c, -0.5, reach * s, 0.26 * r],
-    ] as const;
-    stem(strokes, leg, { rng, sides: 5, mossy: [0, 0.7] });
+      spot(0.5 * r, knee + 0.24 * high, 0.28),
+      spot(0.95 * r, knee + 0.03 * high, 0.56),
+      spot(0.56 * reach, 0.82 * knee, 0.5),
+      spot(0.86 * reach, 0.5 * knee, 0.4),
+      spot(reach, 0.12 * knee, 0.34),
+      spot(1.12 * reach, -0.5, 0.26),
+    ];
+    stem(strokes, leg, { ...bark, sides: 4 });
   }
+  const arms = fine ? 2 + (seed % 3) : 2;
+  for (let k = 0; k < arms; k++) {
+    const t = 0.64 + (0.26 * k) / arms;
+    const from: Ring = [bx * (t - 0.5), t * high, bz * (t - 0.5), 0.42 * r];
+    branch(strokes, rng, from, phase + 2.4 * k, 0.8 + 0.6 * rng(), bark);
+  }
+  return strokes.done();
+}
+
+/** The roots of a trunk of radius `r` alone: they close round whatever stands in them. */
+export function rootCollar(r: number, seed: number, moss: number, fine = true): BufferGeometry {
+  const rng = makeRng(seed);
+  const strokes = new Strokes();
+  const line = [2.6, FOOT_ENDS].map((y, i) => [0, y * r, 0, (0.95 - 0.35 * i) * r] as const);
+  stem(strokes, line, { rng, sides: 0, mossy: [0, moss], roots: { count: 5, r, fine } });
   return strokes.done();
 }

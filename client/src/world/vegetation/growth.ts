@@ -172,17 +172,20 @@ const grey = (color: Color, light: number): Color => color.setScalar(light);
 const HEATH: LandGrowth = {
   looks: { blades: [heatherGeometry, "flora"], blossoms: [thistleGeometry, "flora"] },
   rules: {
-    blades(spot, color) {
-      const { y, dice } = spot;
-      if (y < 0.6 || !gathers(spot, 0.5) || isScorched(spot.x, spot.z)) return 0;
-      grey(color, ON_BLACK * (0.75 + 0.4 * dice[1]));
-      return 0.8 + 0.5 * dice[2] + 0.3 * spot.heart;
+    /** Against stones and trunks, and in a few dense patches: charcoal, rust, or the red of old wine. */
+    blades({ x, z, y, heart, kind, foot, dice: [a, b, c] }, color) {
+      if (y < 0.6 || a > (foot ? 0.6 : heart > 0.2 && kind < 0.5 ? 0.4 + heart : 0) || isScorched(x, z)) return 0;
+      if (kind + 0.3 * b < 0.35) color.setRGB(0.66, 0.42, 0.42);
+      else if (kind + 0.3 * b < 0.7) color.setRGB(0.8, 0.6, 0.45);
+      else color.setRGB(0.5, 0.5, 0.5);
+      color.multiplyScalar(0.85 + 0.3 * b);
+      return 0.75 + 0.5 * c + 0.4 * Math.max(0, heart);
     },
+    /** A rare pale thing. */
     blossoms({ x, z, y, heart, kind, foot, dice: [a, b, c] }, color) {
-      if (y < 0.6 || (!foot && (heart < -0.3 || heart > 0.4)) || a > 0.25 + 0.5 * kind) return 0;
-      if (isScorched(x, z)) return 0;
-      grey(color, ON_BLACK * (0.8 + 0.3 * b));
-      return 0.8 + 0.6 * c;
+      if (y < 0.6 || a > (foot ? 0.07 : heart > 0.3 && kind > 0.86 ? 0.4 : 0) || isScorched(x, z)) return 0;
+      grey(color, 1.05 + 0.2 * b);
+      return 0.7 + 0.5 * c;
     },
     /** Flakes of ash in the lee, and now and then the splinters of a bone. */
     leaflets({ y, rich, foot, dice: [a, b, c] }, color) {
@@ -212,9 +215,9 @@ const SHORE: LandGrowth = {
       if (y < 0.6 || !((heart > 0.22 && a < 0.5 + heart) || (foot && a < 0.4))) return 0;
       // Some drifts are straw already.
       const straw = smoothstep(0.35, 0.65, valueNoise(0.07 * x + 5, 0.07 * z));
-      color.setRGB(2.5 + 0.9 * straw, 2.15 + 0.5 * straw, 2.1).multiplyScalar(0.95 + 0.3 * b);
-      spot.tall = 0.75 + 0.5 * Math.max(0, heart);
-      return 0.55 + 0.45 * c + 0.75 * Math.max(0, heart);
+      color.setRGB(2.7 + 0.5 * straw, 2.4 + 0.35 * straw, 2.5).multiplyScalar(0.9 + 0.3 * b);
+      spot.tall = 0.8 + 0.4 * Math.max(0, heart);
+      return 0.7 + 0.4 * c + 0.55 * Math.max(0, heart);
     },
     blossoms({ y, sand, heart, kind, foot, dice: [a, b, c] }, color) {
       if (y < 1.2 || sand > 0.8 || kind < 0.3 || (!foot && (heart < -0.35 || heart > 0.35)) || a > 0.7) return 0;
@@ -224,7 +227,7 @@ const SHORE: LandGrowth = {
     /** Kelp along the tide line. */
     leaflets({ y, sand, rich, dice: [a, b, c] }, color) {
       if (sand < 0.3 || Math.abs(y - 0.36) > 0.12 || a > 2.4 * (rich - 0.4)) return 0;
-      hsl(color, 0.11 + 0.04 * b, 0.34, 0.2 + 0.07 * c);
+      hsl(color, 0.1 + 0.05 * b, 0.36, 0.29 + 0.08 * c);
       return 0.9 + 0.6 * c;
     },
     pebbles({ y, dirt, rock, sand, rich, foot, dice: [a, b, c] }, color) {
@@ -244,13 +247,13 @@ const SHORE: LandGrowth = {
 /** Ferns and moss under old trees; mushrooms on what rots; leaves where they fell. */
 const WOODS: LandGrowth = {
   rules: {
-    /** Nothing of it on trodden ground. */
-    blades(spot, color) {
-      const { y, dirt, foot, dice } = spot;
-      const [a, b, c] = dice;
-      if (y < 0.3 || dirt > 0.88 || !(gathers(spot, 0.5) || (foot && a < 0.35))) return 0;
-      grey(color, 0.75 + 0.4 * b);
-      return 0.85 + 0.6 * c + 0.3 * Math.max(0, spot.heart);
+    /** Thickets, highest in their middle, with clear ground between them. Nothing of it on trodden ground. */
+    blades({ y, dirt, heart, kind, foot, dice: [a, b, c] }, color) {
+      if (y < 0.3 || dirt > 0.88 || a > (heart > 0.15 ? 0.35 + heart : foot ? 0.3 : 0)) return 0;
+      // Each thicket has its own green, and some fronds are dying.
+      if (b > 0.9) color.setRGB(0.95, 0.66, 0.4);
+      else color.setRGB(0.5 + 0.4 * kind, 0.72 + 0.16 * kind, 0.62 - 0.16 * kind).multiplyScalar(0.72 + 0.5 * b);
+      return 0.55 + 0.65 * c * c + 0.75 * Math.max(0, heart);
     },
     blossoms({ y, heart, kind, foot, dice: [a, b, c] }, color) {
       if (y < 0.4 || a > (foot ? 0.4 : heart > -0.2 && heart < 0.3 && kind > 0.5 ? 0.45 : 0)) return 0;
@@ -289,7 +292,7 @@ const STEPPE: LandGrowth = {
       const green = smoothstep(0.25, 0.5, grass / (grass + dirt + 0.01));
       if (y < 0.3 || a > Math.max(green, heart > 0 || foot ? 0.6 : 0.03) * (0.55 + 0.9 * rich)) return 0;
       const gold = smoothstep(0.3, 0.7, valueNoise(0.05 * x, 0.05 * z + 7));
-      color.setRGB(1.6 + 0.45 * gold, 1.25 + 0.2 * gold, 0.92 - 0.14 * gold).multiplyScalar(0.9 + 0.25 * b);
+      color.setRGB(1.6 + 0.3 * gold, 1.36 + 0.18 * gold, 1).multiplyScalar(0.8 + 0.35 * b);
       return 1.05 + 0.7 * c + 0.3 * rich;
     },
     blossoms({ x, z, y, grass, heart, kind, dice: [a, b, c] }, color) {

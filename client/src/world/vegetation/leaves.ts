@@ -69,7 +69,10 @@ const ballLight =
     out.normalize();
   };
 
-/** Scatters `count` leafy quads in a flattened ball. The order of the draws is the order of the lines. */
+/**
+ * Lays `count` leafy quads over a flattened ball like tiles, each facing outward, so that no light falls between them and
+ * its rim is leaves. The order of the draws is the order of the lines.
+ */
 export function leafCluster(
   centre: Vector3Like,
   radius: number,
@@ -81,19 +84,22 @@ export function leafCluster(
 ): void {
   const light = ballLight(lightCentre);
   for (let i = 0; i < count; i++) {
-    const width = size * (0.8 + 0.5 * rng());
-    const height = size * (0.8 + 0.5 * rng());
-    const rx = rng() * Math.PI;
-    const ry = rng() * TAU;
-    const rz = rng() * Math.PI;
-    const angle = rng() * TAU;
-    const rise = (rng() - 0.3) * 0.8 * Math.PI;
-    const d = Math.cbrt(rng()) * radius * 0.75;
-    _place.makeRotationFromEuler(_turn.set(rx, ry, rz, "ZYX"));
+    const width = size * (0.85 + 0.35 * rng());
+    const height = size * (0.85 + 0.35 * rng());
+    const spin = rng() * TAU;
+    const [tilt, sway, aside, lift, deep] = [rng() - 0.5, rng() - 0.5, rng() - 0.5, rng() - 0.5, rng()];
+    // The first lies on top, the last hang at the rim.
+    const up = 1 - (1.25 * (i + 0.5 + 0.5 * lift)) / count;
+    const away = Math.sqrt(Math.max(0, 1 - up * up));
+    const angle = 2.399963 * i + 0.7 * aside + 9 * centre.x;
+    const far = radius * (0.88 + 0.2 * deep);
+    _place.makeRotationFromEuler(
+      _turn.set(-0.5 * Math.PI + 1.05 * (1 - up) + 0.5 * tilt, angle + 0.4 * sway, spin, "YXZ"),
+    );
     _place.setPosition(
-      centre.x + Math.cos(angle) * Math.cos(rise) * d,
-      centre.y + Math.sin(rise) * d * 0.7,
-      centre.z + Math.sin(angle) * Math.cos(rise) * d,
+      centre.x + far * away * Math.sin(angle),
+      centre.y + 0.72 * far * up,
+      centre.z + far * away * Math.cos(angle),
     );
     out.add(width, height, _place, light);
   }
@@ -137,12 +143,12 @@ export function grassGeometry(width: number, height: number): BufferGeometry {
 
 /** Middle, size and number of leafy sprays of a bush's parts: none is as high or as wide as the next. */
 const LOBES = [
-  [0, 0.42, 0, 0.68, 10],
-  [0.74, 0.22, 0.3, 0.44, 5],
-  [-0.7, 0.2, 0.36, 0.46, 5],
-  [-0.25, 0.26, -0.72, 0.42, 2],
-  [0.28, 0.8, -0.12, 0.42, 4],
-  [-0.42, 0.6, 0.2, 0.36, 3],
+  [0, 0.46, 0, 0.74, 11],
+  [0.56, 0.2, 0.34, 0.5, 5],
+  [-0.5, 0.18, 0.42, 0.52, 5],
+  [-0.3, 0.3, -0.5, 0.5, 3],
+  [0.3, 0.62, -0.22, 0.5, 3],
+  [0.05, 0.16, 0.66, 0.42, 2],
 ] as const;
 const BUSH_SEED = 5227;
 /** A part of the leaves' picture, so that single leaves are as large as on a tree. */

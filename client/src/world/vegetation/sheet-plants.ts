@@ -72,12 +72,29 @@ class SheetPlants {
     return this;
   }
 
-  /** A low mound that shows its picture to the sky. */
-  mound(picture: FloraPicture, x: number, z: number, r: number, high: number, tint = PLAIN, sides = 7): this {
-    const rim = (i: number): void => {
+  /** A low mound that shows its picture to the sky. With `round` it swells like a bush. */
+  mound(
+    picture: FloraPicture,
+    x: number,
+    z: number,
+    r: number,
+    high: number,
+    tint = PLAIN,
+    sides = 7,
+    round = 0,
+  ): this {
+    const ring = (i: number, far: number, y: number, light: number): void => {
       const [c, s] = [Math.cos((TAU * i) / sides), Math.sin((TAU * i) / sides)];
-      this.corner(x + r * c, 0.01, z + r * s, picture, 0.5 + 0.5 * c, 0.5 - 0.5 * s, SHADE, tint);
+      const out = far + (far < 1 ? 0.14 : 0);
+      this.corner(x + r * out * c, y, z + r * out * s, picture, 0.5 + 0.5 * far * c, 0.5 - 0.5 * far * s, light, tint);
     };
+    const rim = (i: number): void => (round ? ring(i, 0.62, round * high, 0.98) : ring(i, 1, 0.01, SHADE));
+    for (let i = 0; round && i < sides; i++) {
+      for (const k of [i + 1, i]) ring(k, 1, -0.04, 0.5);
+      ring(i, 0.62, round * high, 0.98);
+      ring(i + 1, 1, -0.04, 0.5);
+      for (const k of [i, i + 1]) ring(k, 0.62, round * high, 0.98);
+    }
     for (let i = 0; i < sides; i++) {
       rim(i + 1);
       rim(i);
@@ -273,9 +290,7 @@ export function frostGeometry(): BufferGeometry {
 /** A pine that the storms keep low. */
 export function dwarfPineGeometry(): BufferGeometry {
   const out = new SheetPlants();
-  eachPlace(3, 0.5, (x, z, k) =>
-    out.plant(x, z, k === 2).clump("pine", x, z, { size: 1, high: 0.8, lean: 0.7, foot: 0.9 }),
-  );
+  eachPlace(2, 0.6, (x, z, k) => out.plant(x, z, k === 1).mound("pine", x, z, 0.62, 0.5 - 0.1 * k, PLAIN, 6, 0.7));
   return out.toGeometry();
 }
 
@@ -311,16 +326,20 @@ export function fernGeometry(size: number, fronds = 8): BufferGeometry {
   return out.toGeometry();
 }
 
-/** Ferns: a large one, and often a small one beside it. */
+/** A fern that leans to one side, and now and then a broad-leaved plant or a seedling beside it. */
 export function fernsGeometry(): BufferGeometry {
-  const out = new SheetPlants();
-  eachPlace(2, 0.6, (x, z, k) => {
-    out.plant(x, z, k === 1);
-    const fronds = 7 - 2 * k;
-    for (let i = 0; i < fronds; i++)
-      out.frond(x, z, (TAU * i) / fronds + 0.5 * chance(i, 30 + k), (0.68 - 0.2 * k) * (0.8 + 0.4 * chance(i, 31 + k)));
-  });
-  return out.toGeometry();
+  const out = new SheetPlants().plant(0, 0);
+  const fronds = 8;
+  for (let i = 0; i < fronds; i++) {
+    const angle = (TAU * i) / fronds + 0.5 * chance(i, 30);
+    out.frond(0, 0, angle, (0.6 + 0.2 * Math.cos(angle)) * (0.8 + 0.4 * chance(i, 31)));
+  }
+  return out
+    .plant(0.5, 0.3, true)
+    .clump("broad", 0.5, 0.3, { size: 0.62, high: 0.5, cards: 3, lean: 0.75, foot: 0.8 })
+    .plant(-0.4, 0.5, true)
+    .clump("broad", -0.4, 0.5, { size: 0.34, high: 0.36, cards: 2, lean: 0.6, foot: 0.8, tint: [1.25, 1.2, 0.8] })
+    .toGeometry();
 }
 
 /** Moss in soft cushions. */

@@ -16,14 +16,17 @@ import { unalikePatch } from "./unalike";
 /** The steppe's grass: a tuft of a dozen blades that lean outward. */
 export function bladesGeometry(): BufferGeometry {
   const out = new Sprouts();
-  for (let k = 0; k < 12; k++) {
+  for (let k = 0; k < 13; k++) {
     const [a, b, c] = [chance(k, 1), chance(k, 2), chance(k, 3)];
     const [x, z] = spread(k, a);
-    const away = 0.03 + 0.11 * Math.sqrt(k / 12);
-    const lean = 0.05 + 0.15 * b;
-    const wide = 0.015 + 0.009 * a;
-    const tip = [(away + lean) * x, 0.24 + 0.22 * c, (away + lean) * z] as const;
-    out.blade([away * x, 0, away * z], tip, [-wide * z, wide * x], 0.5, 1.5 + 0.7 * b);
+    // Two tufts, of which the second is not always there.
+    const [rx, rz] = k < 8 ? [0, 0] : [0.17, -0.12];
+    if (k === 0 || k === 8) out.plant(rx, rz, k === 8);
+    const away = 0.02 + 0.07 * Math.sqrt((k % 8) / 8);
+    const lean = 0.06 + 0.2 * b;
+    const wide = 0.009 + 0.006 * a;
+    const tip = [rx + (away + lean) * x, 0.22 + 0.3 * c, rz + (away + lean) * z] as const;
+    out.blade([rx + away * x, 0, rz + away * z], tip, [-wide * z, wide * x], 0.5, 1.2 + 0.7 * b);
   }
   return out.toGeometry();
 }
@@ -101,7 +104,7 @@ export function kelpGeometry(): BufferGeometry {
     // Two bundles: what the sea has torn off hangs together.
     if (k % 3 === 0) out.plant(x, z, k > 0);
     const pieces = 5;
-    const wide = (i: number): number => (0.045 + 0.03 * a) * Math.sin(Math.PI * (0.18 + (0.82 * i) / pieces));
+    const wide = (i: number): number => (0.026 + 0.02 * a) * Math.sin(Math.PI * (0.18 + (0.82 * i) / pieces));
     const rim = (i: number, side: number): [number, number, number] => [
       x - side * wide(i) * Math.sin(turn),
       // High enough for a beach that slopes.
@@ -110,7 +113,7 @@ export function kelpGeometry(): BufferGeometry {
     ];
     let [left, right] = [rim(0, 1), rim(0, -1)];
     for (let i = 1; i <= pieces; i++) {
-      const long = 0.1 + 0.05 * b;
+      const long = 0.12 + 0.07 * b;
       x += long * Math.cos(turn);
       z += long * Math.sin(turn);
       turn += 1.1 * (chance(k, 20 + i) - 0.5);

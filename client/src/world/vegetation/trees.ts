@@ -21,6 +21,18 @@ const merged = (tubes: BufferGeometry[]): BufferGeometry => {
   return wood;
 };
 
+/** A root that leaves its trunk above the ground, and sinks. */
+function rootTube(angle: number, size: number): BufferGeometry {
+  const spot = (far: number, y: number): Vector3 =>
+    at(size * far * Math.cos(angle), size * y, size * far * Math.sin(angle));
+  return tubeGeometry(
+    [spot(0.08, 0.85), spot(0.3, 0.34), spot(0.62, 0.06), spot(1.05, -0.3)],
+    0.24 * size,
+    0.05 * size,
+    4,
+  );
+}
+
 export function makeOakTree(rng: Rng): TreeShape {
   const h = 3 + 1.3 * rng();
   const trunk: Vector3[] = [];
@@ -32,13 +44,7 @@ export function makeOakTree(rng: Rng): TreeShape {
     z += (rng() - 0.5) * 0.25;
   }
   const tubes = [tubeGeometry(trunk, 0.34, 0.13, 8, 0.6)];
-  for (let k = 0; k < 4; k++) {
-    const a = (TAU * k) / 4 + rng();
-    const [c, s] = [Math.cos(a), Math.sin(a)];
-    tubes.push(
-      tubeGeometry([at(0, 0.5, 0), at(0.45 * c, 0.12, 0.45 * s), at(0.75 * c, -0.1, 0.75 * s)], 0.14, 0.04, 5),
-    );
-  }
+  for (let k = 0; k < 4; k++) tubes.push(rootTube((TAU * k) / 4 + rng(), 1));
 
   const crowns: Vector3[] = [];
   const branches = 5 + Math.floor(2 * rng());
@@ -54,15 +60,15 @@ export function makeOakTree(rng: Rng): TreeShape {
     crowns.push(end);
   }
   const top = trunk[5]!.clone();
-  top.y += 0.7;
-  crowns.push(top);
 
   const leaves = new QuadList();
-  // Each bough's leaves are light on top and dark below, and the sky looks through between them.
-  for (const centre of crowns) {
-    const light = at(0.6 * centre.x, 0.35 * (h + 0.3) + 0.65 * (centre.y - 0.9), 0.6 * centre.z);
-    leafCluster(centre, 1.2 + 0.4 * rng(), 8, 1, rng, light, leaves);
+  // One crown: the leaves of each bough lie over its end and over those of the next, and the highest close it.
+  for (const end of crowns) {
+    end.lerp(top, 0.24).y += 0.25;
+    leafCluster(end, 1 + 0.25 * rng(), 8, 1.45, rng, at(0.5 * end.x, end.y - 0.8, 0.5 * end.z), leaves);
   }
+  top.y += 0.45;
+  leafCluster(top, 1.2 + 0.25 * rng(), 8, 1.7, rng, at(top.x, top.y - 1, top.z), leaves);
   return { wood: merged(tubes), leaves: leaves.toGeometry(), height: h + 2 };
 }
 
@@ -79,7 +85,8 @@ const _euler = new Euler();
 
 export function makePineTree(rng: Rng): TreeShape {
   const h = 6.5 + 2.5 * rng();
-  const wood = tubeGeometry([at(0, -0.2, 0), at(0, 0.8, 0), at(0, h / 2, 0), at(0, h + 0.3, 0)], 0.3, 0.04, 7);
+  const trunk = tubeGeometry([at(0, -0.2, 0), at(0, h / 2, 0), at(0, h + 0.3, 0)], 0.3, 0.04, 7);
+  const wood = merged([trunk, ...[0, 1, 2, 3].map((k) => rootTube(0.3 + (TAU * k) / 4, 0.8 + 0.1 * (k % 3)))]);
   const light: LeafLight = (corner, out) => {
     out.set(corner.x, corner.y - 0.45 * h, corner.z).normalize();
     out.y = Math.max(out.y, 0) * 0.3 + 0.6;
@@ -98,7 +105,7 @@ export function makePineTree(rng: Rng): TreeShape {
       _place.premultiply(_step.makeRotationX(tilt));
       _place.premultiply(_step.makeRotationZ(droop));
       _place.premultiply(_step.makeRotationY(yaw));
-      _place.premultiply(_step.makeTranslation(0, h * (0.2 + 0.8 * n), 0));
+      _place.premultiply(_step.makeTranslation(0, h * (0.16 + 0.84 * n), 0));
       needles.add(length, 0.55 * length, _place, light);
     }
   }
@@ -134,5 +141,6 @@ export function makeDeadTree(rng: Rng): TreeShape {
     }
   };
   grow(at(0, -0.2, 0), at(0, 1, 0), 4.5 + 1.5 * rng(), 0.3, 0);
+  for (let k = 0; k < 5; k++) tubes.push(rootTube((TAU * k) / 5, 0.85 + 0.12 * (k % 3)));
   return { wood: merged(tubes), height: 6 };
 }

@@ -18,7 +18,7 @@ export function unalikePatch<M extends Material>(material: M): M {
 if ( part.z > 0.0 ) {
 	float luck = fract( dot( instanceMatrix[ 3 ].xz, vec2( 7.31, 5.17 ) ) * part.z );
 	float other = fract( luck * 13.7 );
-	float size = part.z > 1.0 ? max( 0.0, 2.4 * luck - 1.1 ) : 0.55 + 0.75 * luck;
+	float size = part.z > 1.0 ? step( 0.46, luck ) * ( 0.2 + luck ) : 0.55 + 0.75 * luck;
 	// Low plants spread over the ground, tall ones stand close.
 	vec3 wide = instanceMatrix[ 0 ].xyz;
 	float tall = instanceMatrix[ 1 ].y * instanceMatrix[ 1 ].y / dot( wide, wide );

@@ -60,7 +60,7 @@ it("grows anew round what has come since, and never in a dungeon's lava or walls
   const undergrowth = new Undergrowth(scene, T, grid, "alto");
   const near = () => grown(scene).filter(({ x, z }) => Math.hypot(x - 1040, z + 80) < 6);
   undergrowth.follow(1040, -80);
-  expect(near().length).toBeGreaterThan(10);
+  expect(near().length).toBeGreaterThan(5);
   grid.add(1040, -80, 6, "lava");
   undergrowth.renew();
   undergrowth.follow(1040, -80);

@@ -100,16 +100,18 @@ const SHELTERS = [
 /** Metres above the ground at which a bush blooms. */
 const BLOOM = 0.9;
 
+/** Metres that a plant's root keeps from what stands: none grows through it. */
+const FREE = 0.3;
+
 /** Answers whether something stands on a spot, and writes what stands beside it. Bushes may bloom. */
 function taken(x: number, z: number, obstacles: CollisionGrid, blooms: boolean): boolean {
   _spot.lee = _spot.foot = _spot.bush = false;
-  if (obstacles.covered(x, z, 0.08)) return true;
+  if (obstacles.covered(x, z, FREE)) return true;
   _spot.foot = obstacles.covered(x, z, 0.6);
   if (!obstacles.any(x, z, CROWN)) return false;
-  if (obstacles.any(x, z, 0.05)) {
-    _spot.bush = blooms && obstacles.any(x, z, 0.05, "bush");
-    return !_spot.bush;
-  }
+  _spot.bush = blooms && obstacles.any(x, z, 0.05, "bush");
+  if (_spot.bush) return false;
+  if (obstacles.any(x, z, FREE)) return true;
   _spot.lee = obstacles.any(x, z, CROWN, "tree");
   for (const [tag, reach] of SHELTERS) _spot.foot ||= obstacles.any(x, z, reach, tag);
   return false;

@@ -1,8 +1,16 @@
 /** A sheaf of wheat: blades that stay, and ears that go with the harvest. */
-import { type BufferGeometry, Color, MeshStandardMaterial, type Object3D, PlaneGeometry, SphereGeometry } from "three";
-import { TAU } from "../../base/numbers";
+import {
+  type BufferGeometry,
+  Color,
+  MeshStandardMaterial,
+  type Object3D,
+  PlaneGeometry,
+  SphereGeometry,
+  Vector3,
+} from "three";
 import { makeRng } from "../../base/random";
 import { mergeGeos } from "../../render/geometry/merge";
+import { tubeGeometry } from "../../render/geometry/shapes";
 import type { MaterialSet } from "../../render/types";
 import type { ResourceNode } from "../types";
 import { makeInstanced, setInstance } from "./instancing";
@@ -14,12 +22,17 @@ export function wheatGeometry(): { stalk: BufferGeometry; ears: BufferGeometry }
     for (let i = 0; i < normal.count; i++) normal.setXYZ(i, 0, 1, 0);
     return plane;
   });
-  const ears = Array.from({ length: 9 }, (_, k) => {
-    const o = (k / 9) * TAU + 0.3 * (k % 2);
-    const s = 0.12 + 0.1 * (k % 3);
-    const ear = new SphereGeometry(0.045, 5, 4).scale(1, 3.4, 1);
-    ear.rotateZ(0.3 * Math.cos(o)).rotateX(0.3 * Math.sin(o));
-    return ear.translate(s * Math.cos(o), 1.12 + 0.05 * (k % 4), s * Math.sin(o));
+  const ears = Array.from({ length: 11 }, (_, k) => {
+    const a = 2.4 * k;
+    const [foot, far, high] = [0.03 * (k % 4), 0.1 + 0.11 * (k % 4), 0.92 + 0.09 * ((3 * k) % 5)];
+    const at = (out: number, y: number): Vector3 => new Vector3(out * Math.cos(a), y, out * Math.sin(a));
+    // Heavy with corn, they nod outward on their stems.
+    const ear = new SphereGeometry(0.03, 4, 4)
+      .scale(1, 3.6, 1)
+      .rotateX(0.5)
+      .rotateY(0.5 * Math.PI - a);
+    const stem = tubeGeometry([at(foot, 0), at(far, high)], 0.008, 0.008, 3);
+    return mergeGeos([stem, ear.translate(1.12 * far * Math.cos(a), high + 0.07, 1.12 * far * Math.sin(a))])!;
   });
   return { stalk: mergeGeos(planes)!, ears: mergeGeos(ears)! };
 }

@@ -8,6 +8,7 @@ import { buildAshStories } from "../../stories/ash-places";
 import { ASH, ASH_LAYOUT } from "../../terrain/regions/ash";
 import { distTo } from "../../terrain/regions/shared";
 import type { GroundPoint } from "../../types";
+import { rootsOf } from "../kit-trees";
 import { buildMasmorraEntrance } from "../masmorra-entrance";
 import { defineRegion, type Site } from "../site";
 import { standThrees } from "../threes";
@@ -15,6 +16,7 @@ import { CRACKED } from "./cracked";
 import { buildAshFires } from "./fires";
 import { buildAshNature, burntMaterials } from "./nature";
 import { buildAshPost } from "./post";
+import { scatterCharred } from "./scatter";
 import { buildVargaGate } from "./varga-gate";
 
 export const ash = defineRegion({
@@ -29,7 +31,17 @@ export const ash = defineRegion({
     ({ grp, world, M }) => buildMasmorraEntrance(grp, world, M, "forja"),
     buildVargaGate,
     buildAshStories,
-    (site) => standThrees(site, CRACKED),
+    (site) =>
+      standThrees(
+        site,
+        CRACKED,
+        rootsOf(
+          site,
+          scatterCharred(site.quality),
+          { kit: "ash", model: "arvore_carbonizada" },
+          { tone: "charred", size: 0.85 },
+        ),
+      ),
   ],
   finish: kindleKit,
   map: paintMap,

@@ -105,7 +105,7 @@ const trunk = (seed: number, more: Upright["pieces"] = [], ...crowns: readonly C
 /** Old trunks as they stand everywhere; from afar, and on weak devices, with fewer faces. */
 export const TRUNKS: readonly Upright[] = [
   trunk(3),
-  trunk(5, [[ivy(0.42, 3.6, 0.5, 90, 11), "leaf"]]),
+  trunk(5, [[ivy(0.42, 3.6, 0.5, 170, 11), "leaf"]]),
   trunk(8, [[shelves(0.44, 1, 4, 0.35, 4), "fungus"]]),
   trunk(13, lowBough(1), ...lowLeaves(1)),
   trunk(17, [

@@ -17,7 +17,7 @@ const FREE_WAYS = makeTrack([
   [-178, 0, -172, 2],
 ]);
 
-const laid = (shape: BufferGeometry): BufferGeometry => shape.rotateZ(1.46).translate(1.2, 0.2, 0);
+const laid = (shape: BufferGeometry): BufferGeometry => shape.rotateZ(1.62).translate(1.4, 0.2, 0);
 
 /** Black slate that somebody set upright, and the cold has split: no head is whole. */
 interface Slate {
@@ -146,7 +146,10 @@ const kinds = (): UprightKind[] => [
   {
     tall: [wood(snappedTrunk(4.2, 0.29, 3), 0.45, 0.08), wood(snappedTrunk(3.4, 0.33, 8), 0.5, 0.1)],
     leaning: [wood(snappedTrunk(2.8, 0.25, 5), 0.5, 0.5), wood(snappedTrunk(2.5, 0.22, 11), 0.45, 0.62)],
-    fallen: [wood(laid(snappedTrunk(2.9, 0.26, 13)), 0), wood(snappedTrunk(1, 0.36, 17, 0), 0.5)],
+    fallen: [
+      { pieces: [[laid(snappedTrunk(2.9, 0.26, 13, 2, true)), "log"]], reach: 0 },
+      wood(snappedTrunk(1, 0.36, 17, 0), 0.5),
+    ],
   },
   {
     tall: [
@@ -176,6 +179,7 @@ export const BROKEN: ThreesPlan = {
     stone: { side: [0.3, 0.33, 0.41], top: [1.5, 1.8, 2.35], bend: [0.36, 0.72] },
     fallen: { side: [0.3, 0.33, 0.41], top: [1.45, 1.75, 2.3], bend: [0.5, 0.92] },
     wood: { side: [0.15, 0.14, 0.145], top: [0.66, 0.78, 1.08], bend: [0.6, 0.95] },
+    log: { side: [0.15, 0.14, 0.145], top: [1.6, 1.9, 2.45], bend: [0.4, 0.8] },
     cloth: { side: [0.3, 0.05, 0.06], top: [0.3, 0.05, 0.06] },
   },
   taken: ({ world }) => [...scatterDeadWood("medio"), ...world.nodes],

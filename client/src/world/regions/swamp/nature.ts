@@ -78,11 +78,13 @@ export function buildSwampNature(site: Site): void {
   world.nodes.push(...herbs);
 }
 
+export const SWAMP_TREES = { kit: "swamp", model: "arvore_pantano" };
+
 function trees(site: Site): void {
   const { grp, M, quality } = site;
   const wood = scatterSwampTrees(quality);
   const girth = ({ v, s }: TreeRecord): number => (v === 2 ? 0.4 : 0.6) * s;
-  if (!placeKitTrees(site, wood, { kit: "swamp", model: "arvore_pantano", girth }))
+  if (!placeKitTrees(site, wood, { ...SWAMP_TREES, girth }))
     plantTrees(
       grp,
       M,

@@ -9,6 +9,7 @@ type Point = readonly [x: number, y: number, z: number];
 
 export const SWAMP_TONES: UprightLook["tones"] = {
   wood: { side: [0.44, 0.37, 0.28], top: [0.5, 0.46, 0.27] },
+  root: { side: [0.2, 0.17, 0.14], top: [0.3, 0.28, 0.17] },
   plank: { side: [0.4, 0.33, 0.25], top: [0.66, 0.58, 0.43] },
   rope: { side: [0.8, 0.68, 0.42], top: [1.15, 1, 0.64] },
   cut: { side: [0.85, 0.64, 0.4], top: [1.1, 0.86, 0.54] },
@@ -33,37 +34,25 @@ function drooping(a: Point, b: Point, sag: number, thick = 0.03): ReturnType<typ
   return bough(line, thick, thick, 4);
 }
 
-/** A drowned tree on its roots, with moss that hangs from its arms. */
-export const drowned = (high: number, r: number, seed: number, reach: number, lean: number): Upright => {
-  const arm = (side: number, y: number): Point[] => [
-    [0, y, 0],
-    [0.7 * side, y + 0.28, 0.15],
-    [1.35 * side, y + 0.12, 0.25],
-  ];
-  return {
-    pieces: [
-      [stilted(high, r, seed), "wood"],
-      [
-        together(bough(arm(1, 0.78 * high), 0.38 * r, 0.1 * r, 5), bough(arm(-1, 0.66 * high), 0.34 * r, 0.1 * r, 5)),
-        "wood",
-      ],
-      [
-        strands(
-          [
-            [0.6, 0.78 * high + 0.25, 0.15, 0.3 * high],
-            [1.2, 0.78 * high + 0.15, 0.25, 0.36 * high],
-            [-0.6, 0.66 * high + 0.25, 0.15, 0.26 * high],
-            [-1.2, 0.66 * high + 0.15, 0.25, 0.34 * high],
-          ],
-          seed,
-        ),
-        "hanging",
-      ],
+/** A drowned tree on its roots, with moss that hangs from it. */
+export const drowned = (high: number, r: number, seed: number, reach: number, lean: number): Upright => ({
+  pieces: [
+    [stilted(high, r, seed), "wood"],
+    [
+      strands(
+        [
+          [0.35, 0.74 * high, 0.2, 0.24 * high],
+          [-0.4, 0.68 * high, 0.15, 0.3 * high],
+          [0.1, 0.6 * high, 0.32, 0.2 * high],
+        ],
+        seed,
+      ),
+      "hanging",
     ],
-    far: [[stilted(high, r, seed, false), "wood"]],
-    ...{ reach, lean },
-  };
-};
+  ],
+  far: [[stilted(high, r, seed, false), "wood"]],
+  ...{ reach, lean },
+});
 
 export const fallenTrunks: readonly Upright[] = [
   {

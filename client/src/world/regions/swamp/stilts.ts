@@ -35,8 +35,8 @@ export const STILTS: ThreesPlan = {
   ...{ name: "swamp things", seed: 23049, half: 135 },
   kinds: () => [
     {
-      tall: [drowned(4.2, 0.26, 3, 0.9, 0.08), drowned(3.6, 0.3, 8, 0.9, 0.12)],
-      leaning: [drowned(2.6, 0.2, 5, 0.7, 0.3)],
+      tall: [drowned(4.2, 0.27, 3, 0.9, 0.08), drowned(3.6, 0.33, 8, 0.9, 0.12), drowned(4.6, 0.3, 16, 0.9, 0.05)],
+      leaning: [drowned(2.6, 0.22, 5, 0.7, 0.3), drowned(3.1, 0.25, 13, 0.7, 0.22)],
       fallen: fallenTrunks,
     },
   ],

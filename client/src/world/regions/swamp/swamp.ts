@@ -6,11 +6,13 @@ import { hillShade, paintGround } from "../../minimap";
 import { distTo } from "../../terrain/regions/shared";
 import { SWAMP, SWAMP_PLACES, swampHeight } from "../../terrain/regions/swamp";
 import { buildDesfiladeiroGate } from "../desfiladeiro/gate";
+import { rootsOf } from "../kit-trees";
 import { buildRays, type Rays } from "../rays";
 import { defineRegion, type Site } from "../site";
 import { standThrees } from "../threes";
-import { buildSwampNature, buildSwampWater, swampMaterials } from "./nature";
+import { buildSwampNature, buildSwampWater, SWAMP_TREES, swampMaterials } from "./nature";
 import { buildPools } from "./pools";
+import { scatterSwampTrees } from "./scatter";
 import { buildAltar, buildLair, buildMausoleum, buildPalafitas, buildSwampGates } from "./sights";
 import { buildSwampSigns, buildWisps } from "./signs";
 import { STILTS } from "./stilts";
@@ -18,7 +20,11 @@ import { STILTS } from "./stilts";
 /** What stands in the swamp, and the pools below whatever lies in water. Nothing sinks to the bottom of what is open. */
 function furnish(site: Site): void {
   const afloat = (x: number, z: number): number => Math.max(site.drawn(x, z), -0.2);
-  buildPools(site, standThrees({ ...site, drawn: afloat }, STILTS));
+  const trees = scatterSwampTrees(site.quality).map(({ tree }) => tree);
+  buildPools(
+    site,
+    standThrees({ ...site, drawn: afloat }, STILTS, rootsOf(site, trees, SWAMP_TREES, { tone: "root", moss: 0.6 })),
+  );
 }
 
 /** Where the mist is thin. */

@@ -157,7 +157,7 @@ function writeColor(colors: Float32Array, at: number, tufts: Float32Array, row: 
   const z = tufts[row + 2]!;
   const gold = smoothstep(0.3, 0.72, fbm(0.012 * x + 3, 0.012 * z - 5, 2) + 0.25 * tufts[row + 6]!);
   const light = tufts[row + 7]!;
-  colors[at] = lerp(1.05, 2.05, gold) * light;
-  colors[at + 1] = lerp(1.12, 1.62, gold) * light;
-  colors[at + 2] = lerp(0.78, 0.62, gold) * light;
+  colors[at] = lerp(1, 1.7, gold) * light;
+  colors[at + 1] = lerp(1.1, 1.5, gold) * light;
+  colors[at + 2] = lerp(0.78, 0.72, gold) * light;
 }
