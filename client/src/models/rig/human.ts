@@ -21,7 +21,7 @@ import { keepAbove } from "./cuts";
 import { fingerBones } from "./grip";
 import { baseClips, type RigLib, rigLib } from "./library";
 import { MONSTER_RIGS, OWN_PROPORTIONS, type SexLetter } from "./names";
-import { dyeShirt, ganhoPele, paintHair, tintaPano } from "./skin-shaders";
+import { dyeShirt, ganhoPele, paintFace, paintHair, tintaPano } from "./skin-shaders";
 import { SPINE } from "./two-hands";
 import type { AttachOptions, RigHuman } from "./types";
 
@@ -195,7 +195,9 @@ function applyMpfbLook(
     if (!mesh.name.includes("MpfbBody") || !material.map) continue;
     if (skinTone !== null && skinTone !== undefined) material.color.copy(ganhoPele(skinTone));
     const mask = masks?.pelos[letter];
-    if (mask) paintHair(material, { mask, scalp, beard: chin, hair: new Color(hairTint).multiplyScalar(0.5) });
+    if (mask && (scalp || chin))
+      paintHair(material, { mask, scalp, beard: chin, hair: new Color(hairTint).multiplyScalar(0.5) });
+    else paintFace(material);
   }
   const dyed = letter === "f" ? masks?.roupaF : masks?.roupa;
   if (clothDye !== null && clothDye !== undefined && dyed)

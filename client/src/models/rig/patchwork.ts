@@ -71,7 +71,7 @@ function describe(material: Standard, own: Uniforms, pictures: readonly Texture[
     ...[...rgb(own, "uTinta"), number(own, "uMetalGlow", 0)],
     ...[...rgb(own, "uPano"), placeOf(normalMap)],
     ...[...rgb(own, "uCorPelo"), material.name === "Fios" ? 0.3 : 1.2],
-    ...[...rgb(own, "uMetalTint"), 0],
+    ...[...rgb(own, "uMetalTint"), number(own, "uRosto", 0)],
     ...[...rgb(own, "uMetalGlowC"), 0],
   ];
 }
@@ -83,7 +83,13 @@ const MEANING = Object.entries({
   ...{ pecaCor: row(0, "rgb"), pecaCorte: row(0, "a"), pecaFotos: row(1, "xyz"), pecaAspera: row(1, "w") },
   ...{ pecaMetal: row(2, "x"), uCouro: row(2, "y"), uBarba: row(2, "z"), uMetalRough: row(2, "w") },
   ...{ uTinta: row(3, "rgb"), uMetalGlow: row(3, "w"), uPano: row(4, "rgb"), pecaRelevo: row(4, "w") },
-  ...{ uCorPelo: row(5, "rgb"), pecaBorda: row(5, "w"), uMetalTint: row(6, "rgb"), uMetalGlowC: row(7, "rgb") },
+  ...{
+    uCorPelo: row(5, "rgb"),
+    pecaBorda: row(5, "w"),
+    uMetalTint: row(6, "rgb"),
+    uRosto: row(6, "w"),
+    uMetalGlowC: row(7, "rgb"),
+  },
 })
   .map(([name, text]) => `#define ${name} ${text}`)
   .join("\n");
@@ -119,7 +125,7 @@ if ( cor.a < pecaCorte ) discard;
 diffuseColor.rgb *= pecaCor * cor.rgb;
 vec4 tinge = pelo;
 ${HAIR_ON_SKIN}
-${faceFromAfar("vPecaUv")}
+${faceFromAfar("vPecaUv", "uRosto")}
 ${DYE_ON_SHIRT}`;
 
 const SURFACE = /* glsl */ `

@@ -57,10 +57,10 @@ export const HAIR_ON_SKIN = `{
 
 /**
  * From the game's height a face is fourteen points wide and an eye two: there the hollow below the brow and the mouth are
- * painted larger. `at` is the place in the skin's picture, which shows half a face. Only skin knows a colour of hair.
+ * painted larger. `at` is the place in the skin's picture, which shows half a face.
  */
-export const faceFromAfar = (at: string): string => `{
-      float afar = smoothstep(5.0, 8.0, vViewPosition.z) * step(uCorPelo.r, 0.99);
+export const faceFromAfar = (at: string, part = "1.0"): string => `{
+      float afar = ${part} * smoothstep(5.0, 8.0, vViewPosition.z);
       float eye = smoothstep(1.0, 0.45, length((${at} - vec2(0.085, 0.58)) / vec2(0.085, 0.062)));
       float mouth = smoothstep(1.0, 0.4, length((${at} - vec2(0.04, 0.768)) / vec2(0.07, 0.024)));
       diffuseColor.rgb *= 1.0 - afar * mix(vec3(0.05, 0.2, 0.3), vec3(0.74, 0.82, 0.84), max(eye, 0.6 * mouth));
@@ -73,10 +73,18 @@ export const faceFromAfar = (at: string): string => `{
 export const DYE_ON_SHIRT =
   "diffuseColor.rgb *= mix(vec3(1.0), uTinta, min(1.0, tinge.r * clamp(0.62 / max(diffuseColor.g, 0.01), 1.0, 2.5)));";
 
+/** Tells whoever puts this skin into a larger material that it has a face. */
+const FACE = { uRosto: { value: 1 } };
+
+/** For whoever is bald and shaved. */
+export function paintFace(material: MeshStandardMaterial): void {
+  patchMapFragment(material, FACE, "", faceFromAfar("vMapUv"), "rostoMpfb");
+}
+
 export function paintHair(material: MeshStandardMaterial, { mask, scalp, beard, hair }: HairMask): void {
   patchMapFragment(
     material,
-    { uPelos: { value: mask }, uCouro: { value: scalp }, uBarba: { value: beard }, uCorPelo: { value: hair } },
+    { ...FACE, uPelos: { value: mask }, uCouro: { value: scalp }, uBarba: { value: beard }, uCorPelo: { value: hair } },
     "uniform sampler2D uPelos;\nuniform float uCouro;\nuniform float uBarba;\nuniform vec3 uCorPelo;\n",
     `vec4 pelo = texture2D(uPelos, vMapUv);\n${HAIR_ON_SKIN}\n${faceFromAfar("vMapUv")}`,
     "pelosMpfb",

@@ -57,7 +57,7 @@ export const edgeLight = (key: string, strength: string): ShaderPatch => ({
 
 const PLAIN = edgeLight("edge", "1.2");
 /** Stubble and dyed shirts are never without it: their programs are known by what is painted on them alone. */
-const PAINTED = new Set(["pelosMpfb", "tingeRoupa"]);
+const PAINTED = new Set(["pelosMpfb", "rostoMpfb", "tingeRoupa"]);
 const ON_PAINTED = edgeLight("", "1.2");
 /** Hair has edges everywhere, and a cape that is seen from its side is nothing else: in full light both would be grey. */
 const FAINT = edgeLight("edgeFaint", "0.3");
