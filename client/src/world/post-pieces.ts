@@ -191,6 +191,11 @@ export function postCampfire(site: PostSite, brazier?: string): void {
       const a = (k / 8) * TAU;
       batcher.put(stone, "darkstone", x + 0.7 * Math.cos(a), y + 0.1, z + 0.7 * Math.sin(a), 2 * k, 0.24);
     }
+    // Charred logs are as dark as the stones: one material draws both.
+    for (let k = 0; k < 4; k++) {
+      const log = cylinder(0.07, 0.09, 1, 6);
+      batcher.put(log, "darkstone", x, y + 0.16, z, 0.4 + (k * PI) / 4, 1, 1, 1, 0, PI / 2 - 0.22);
+    }
   }
   site.group.add(flame);
   const above = bowl ? 0.2 : 0.35;

@@ -69,19 +69,23 @@ varying vec2 vUv;
 ${FLAME_SHAPE}
 void main() {
 	float t = uTime + uSeed;
-	vec4 fire = flame( vUv, t, uCol );
-	vec3 color = fire.rgb * uInt;
-	// Light that is merely added drowns in the day: there tongues stand before what is behind them, white at their
-	// heart and dark at their tips.
-	if ( uOpenDay > 0.0 ) {
-		float lick = noise( vec2( 8.0 * vUv.x + 0.8 * sin( 5.0 * vUv.y - 3.0 * t ), 2.4 * vUv.y - 2.2 * t ) );
-		fire.a *= mix( 1.0, smoothstep( 0.0, 0.3, lick + 0.42 - 0.9 * vUv.y ), uOpenDay );
-		float heat = fire.a * ( 1.25 - 1.1 * vUv.y ) + 0.25 * ( lick - 0.5 );
-		vec3 body = mix( uCol * 0.55, uCol * vec3( 2.2, 2.4, 2.0 ), smoothstep( 0.1, 0.45, heat ) );
-		vec3 lit = mix( body, mix( uCol, vec3( 1.0, 0.8, 0.36 ), 0.85 ) * 3.2, smoothstep( 0.5, 0.95, heat ) );
-		color = mix( color, lit, uOpenDay );
+	vec4 fire = vec4( 0.0 );
+	if ( uOpenDay < 1.0 ) {
+		fire = flame( vUv, t, uCol );
+		fire = vec4( fire.rgb * fire.a * uInt, 0.0 );
 	}
-	gl_FragColor = vec4( color * fire.a, fire.a * uOpenDay );
+	// Light that is merely added drowns in the day. There tongues of several heights stand before what is behind them,
+	// white at their heart and dark at their tips.
+	if ( uOpenDay > 0.0 ) {
+		float x = vUv.x + 0.08 * vUv.y * sin( 7.0 * vUv.y - 4.0 * t );
+		float side = 2.0 * x - 1.0;
+		float deep = ( 1.0 - 2.6 * side * side ) * ( 0.2 + 0.95 * noise( vec2( 11.0 * x, 1.7 * t ) ) ) - vUv.y;
+		float there = smoothstep( 0.0, 0.12, deep ) * smoothstep( 0.0, 0.05, vUv.y );
+		vec3 body = mix( 0.3 * uCol, 1.1 * uCol, smoothstep( 0.05, 0.25, deep ) );
+		vec3 lit = mix( body, 1.25 * uCol + vec3( 0.1, 0.45, 0.16 ), smoothstep( 0.2, 0.55, deep ) );
+		fire = mix( fire, vec4( lit * there, there ), uOpenDay );
+	}
+	gl_FragColor = fire;
 	#include <tonemapping_fragment>
 	#include <colorspace_fragment>
 }`;

@@ -14,11 +14,11 @@ export const OWN: Tone = { side: [1, 1, 1], top: [1, 1, 1] };
 
 /** From the tips inward: dark red, orange, yellow, and nearly white. */
 const HEAT = [
-  [1.7, 0.13, 0.03],
-  [3.3, 0.62, 0.05],
-  [4, 1.5, 0.16],
-  [4.2, 2.7, 0.75],
-  [4.4, 3.9, 2.3],
+  [0.5, 0.04, 0.01],
+  [1.3, 0.17, 0.02],
+  [2.3, 0.6, 0.05],
+  [3, 1.35, 0.16],
+  [3.3, 2, 0.45],
 ] as const;
 
 const heated = (heat: number, k: 0 | 1 | 2): number => {
@@ -47,11 +47,13 @@ function burning(tongues: readonly Tongue[], top: number): BufferGeometry {
         const y = high * t + 0.12 * r * (1 - u * u);
         position.push(middle + wide * u, y, z + 0.5 * wide * (1 - u * u));
         normal.push(0.4 * u, 0.55, 0.75);
-        const heat = (1 - 0.62 * u * u) * (1.12 - 0.5 * t - 0.85 * (y / top) ** 1.4);
+        const foot = lerp(0.3, 1, smoothstep(0, 0.26, t));
+        const heat = foot * (1 - 0.7 * u * u) * (1.1 - 0.45 * t - 0.75 * (y / top) ** 1.2);
         // Feet of things are darkened; a fire's is not.
         const lit = 1 / lerp(0.62, 1, smoothstep(-0.1, 1.1, y));
         for (const c of [0, 1, 2] as const) color.push(lit * heated(heat, c));
-        color.push((Math.abs(u) === 1 ? 0 : 1) * (t === 1 ? 0 : 1) * (i ? 1 : 0.4));
+        // Their feet melt into the coals.
+        color.push(Math.abs(u) === 1 || i === 0 || t === 1 ? 0 : i === 1 ? 0.7 : 1);
         if (!i || !k) continue;
         const b = first + i * (COLUMNS + 1) + k;
         const a = b - COLUMNS - 1;
@@ -105,7 +107,7 @@ export function flames(high: number, [x, y, z]: Point = [0, 0, 0], seed = 1): Bu
 export function campfire(stone: string, coal: string, glow: string): Pieces {
   const ring = Array.from({ length: 9 }, (_, k) => {
     const a = (TAU * k) / 9;
-    return put(chunk(80 + k, 0.14, 0.17, 0.12), 0.52 * Math.cos(a), 0.1, 0.52 * Math.sin(a), [0, k, 0]);
+    return put(chunk(80 + k, 0.15, 0.24, 0.13), 0.54 * Math.cos(a), 0.12, 0.54 * Math.sin(a), [0, k, 0]);
   });
   const logs = [0.3, 1.6, 2.7, 4, 5.2].map((a) => {
     const [c, s] = [Math.cos(a), Math.sin(a)];

@@ -462,34 +462,43 @@ export function hay(
   return together(heap, madeOf({ position, normal, color }, index));
 }
 
-/** One slope of a thatched roof, falling toward +z from the middle of its ridge: bundles in courses, ragged at the eaves. */
-export function thatchedSlope(seed: number, wide: number, long: number, steep: number): BufferGeometry {
+/**
+ * One slope of a thatched roof, falling toward +z from the middle of its ridge: bundles of straw in courses, ragged at the
+ * eaves. `size` is a bundle's length.
+ */
+export function thatchedSlope(seed: number, wide: number, long: number, steep: number, size = 0.32): BufferGeometry {
   const rng = makeRng(seed);
-  const [position, normal, color, index]: [number[], number[], number[], number[]] = [[], [], [], []];
-  const [c, s] = [Math.cos(steep), Math.sin(steep)];
-  const rows = Math.max(2, Math.round(long / 0.32));
-  const columns = Math.round(wide / 0.2);
+  const [position, normal, uv, color, index]: [number[], number[], number[], number[], number[]] = [[], [], [], [], []];
+  const rows = Math.max(2, Math.round(long / size));
+  const columns = Math.round(wide / (0.62 * size));
   // The upper courses lie over the lower ones.
   for (let row = 0; row < rows; row++)
     for (let k = 0; k < columns; k++) {
       const [from, to] = [(long * row) / rows, (long * (row + 1.15 + 0.3 * rng())) / rows];
       const x = wide * ((k + 0.5 + 0.3 * (rng() - 0.5)) / columns - 0.5);
       const [w, light] = [(0.62 * wide) / columns, 0.72 + 0.5 * rng()];
+      // Each bundle lies a little differently in the light.
+      const [c, s] = [Math.cos(steep + 0.5 * (rng() - 0.5)), Math.sin(steep + 0.5 * (rng() - 0.5))];
       const first = position.length / 3;
       for (const [far, side, up, tone] of [
-        [from, -w, 0.02, 0.8],
-        [from, w, 0.02, 0.8],
-        [to, -0.8 * w, 0.09, 1.15],
-        [to, 0.8 * w, 0.09, 1.15],
+        [from, -w, 0.06, 0.8],
+        [from, w, 0.06, 0.8],
+        [to, -0.8 * w, 0.28, 1.15],
+        [to, 0.8 * w, 0.28, 1.15],
       ] as const) {
-        const lift = up + 0.03 * (rows - row);
-        position.push(x + side, lift * c - far * s, far * c + lift * s);
-        normal.push(0.25 * Math.sign(side), c, s);
+        const lift = size * up + 0.1 * size * (rows - row);
+        position.push(
+          x + side,
+          lift * Math.cos(steep) - far * Math.sin(steep),
+          far * Math.cos(steep) + lift * Math.sin(steep),
+        );
+        normal.push(0.3 * Math.sign(side), c, s);
+        uv.push(0.8 * (x + side), 0.3 * far);
         color.push(light * tone, light * tone, light * tone);
       }
       index.push(first, first + 2, first + 1, first + 1, first + 2, first + 3);
     }
-  return madeOf({ position, normal, color }, index);
+  return madeOf({ position, normal, uv, color }, index);
 }
 
 /** A wheel that stands on its rim. */

@@ -2,7 +2,19 @@
 import type { BufferGeometry } from "three";
 import type { Upright, UprightLook } from "../regions/near-things";
 import type { Scene } from "../regions/set-pieces";
-import { bough, hay, leafage, loose, planks, post, put, thatch, thatchedSlope, together } from "../regions/set-shapes";
+import {
+  bough,
+  hay,
+  leafage,
+  loose,
+  planks,
+  post,
+  put,
+  smooth,
+  thatch,
+  thatchedSlope,
+  together,
+} from "../regions/set-shapes";
 import { rockGeometry } from "../vegetation/rocks";
 import {
   appleTree,
@@ -252,7 +264,7 @@ const beehives = {
         ...[hive(-0.7), hive(0.02), hive(0.72)],
         // Its back falls steeply, and the camera never sees it.
         put(planks([2.5, 0.05, 0.95, 0, 0, 0]), 0, 1.9, 0.06, [0.42, 0, 0]),
-        thatchedSlope(3, 2.7, 1.02, 0.42).translate(0, 2.12, -0.42),
+        smooth(thatchedSlope(3, 2.7, 1.02, 0.42)).translate(0, 2.12, -0.42),
         bough(
           [
             [-1.36, 2.16, -0.42],

@@ -1,10 +1,8 @@
 /** What stands between the old trunks of the woods: each a small thought of those who pass, or of the wood itself. */
 import { type Cut, hewn } from "../../../render/geometry/hewn";
 import { turned } from "../../../render/geometry/round-shapes";
-import { embers } from "../ash/charred";
-import { flames, OWN } from "../flames";
+import { campfire, OWN } from "../flames";
 import type { Upright, UprightLook } from "../near-things";
-import { firelight } from "../on-the-ground";
 import type { Scene } from "../set-pieces";
 import {
   bough,
@@ -777,26 +775,9 @@ const shelter: Upright = (() => {
       ),
     ),
   );
-  const [fx, fz] = [0.35, 2.1];
   return {
     pieces: [
-      [
-        together(
-          ...poles,
-          ...[0, 1, 2, 3].map((k) =>
-            bough(
-              [
-                [fx + 0.32 * Math.cos(1.57 * k + 0.4), 0.03, fz + 0.32 * Math.sin(1.57 * k + 0.4)],
-                [fx, 0.38, fz],
-              ],
-              0.055,
-              0.04,
-              5,
-            ),
-          ),
-        ),
-        "young",
-      ],
+      [together(...poles), "young"],
       [together(slope(1), slope(-1), flap(1), flap(-1)), "hide"],
       [
         panel(
@@ -812,17 +793,6 @@ const shelter: Upright = (() => {
         "hollow",
       ],
       [put(boulder(3, 0.36, 0.11, 0.5), -0.1, 0, front + 0.2), "rag"],
-      [
-        together(
-          ...Array.from({ length: 8 }, (_, k) =>
-            put(chunk(k + 3, 0.14, 0.15), fx + 0.46 * Math.cos(0.785 * k), 0, fz + 0.46 * Math.sin(0.785 * k)),
-          ),
-        ),
-        "stone",
-      ],
-      [embers(5, 0.34, 0.1).translate(fx, 0.04, fz), "fire"],
-      [flames(0.95, [fx, 0.1, fz + 0.05], 3), "fire"],
-      [firelight(2.4, fx, fz), "light"],
     ],
     reach: 1.1,
     solid: [
@@ -830,10 +800,12 @@ const shelter: Upright = (() => {
       [0.5, -0.85, 0.75],
       [-0.5, 0.2, 0.75],
       [0.5, 0.2, 0.75],
-      [fx, fz, 0.45],
     ],
   };
 })();
+
+/** Before its door. It stands on ground of its own. */
+const watchfire: Upright = { pieces: campfire("stone", "hollow", "light"), reach: 0.5, clear: 1 };
 
 const pile = (seed: number): Upright => ({ pieces: [[cairn(seed, 0.42, 0.95, 5), "stone"]], reach: 0.35 });
 const arch = (seed: number, wide = 3, high = 1.9): Upright => ({
@@ -869,7 +841,10 @@ export const SCENES: readonly Scene[] = [
     [fallenKnight, 0, 0],
     [sapling(2.5, 0.8, PALE), 1.9, -0.8],
   ],
-  [[shelter, 0, 0]],
+  [
+    [shelter, 0, 0],
+    [watchfire, 0.35, 2.1],
+  ],
   [[hollowStump, 0, 0]],
   [[web, 0, 0]],
   [

@@ -1,6 +1,6 @@
 /** The fort in its bowl of snow, the dragon's lair, and the gates. */
 import { assemble, setDown } from "../../../render/geometry/assembly";
-import { cylinder, sphere } from "../../../render/geometry/round-shapes";
+import { boxes, cylinder, sphere } from "../../../render/geometry/round-shapes";
 import { beamGeometry, boxGeometry } from "../../../render/geometry/shapes";
 import { lantern } from "../../camp-pieces";
 import { buildArchGate, buildOutpost } from "../../post-pieces";
@@ -27,6 +27,16 @@ const keep = assemble((parts) => {
   parts.put(cylinder(0.35, 0.45, 1.4, 8), "darkstone", 1.6, 4.5, -1.2);
 });
 
+/** Round the upper windows of the kit's keep, whose panes lie on its wall: a deep frame with a cross of iron. */
+const casement = boxes(
+  1,
+  [0.14, 1.12, 0.34, -0.32, 0, 0],
+  [0.14, 1.12, 0.34, 0.32, 0, 0],
+  [0.86, 0.16, 0.4, 0, 0.52, 0],
+  [0.05, 0.9, 0.2, 0, 0, 0],
+  [0.52, 0.05, 0.2, 0, 0.08, 0],
+);
+
 /** Where the trail to the lair crosses the ring: straight out of the east gate one faces the bowl's bank. */
 const TRAIL = -0.384;
 
@@ -45,6 +55,11 @@ export function buildFort(region: Site): void {
     world.grid.add(x + 9, z - 9, 3.3, "wall", true);
     world.fires.push({ x: x + 10, y: heightAt(x + 9, z - 9) + 5.3, z: z - 10.4, smoke: true, big: false });
   } else {
+    for (const a of [-0.85, 0.85, 2.6]) {
+      const yaw = a - PI / 4;
+      const [wx, wz] = [x + 9 + 3.14 * Math.sin(yaw), z - 9 + 3.14 * Math.cos(yaw)];
+      batcher.put(casement, "darkwood", wx, heightAt(x + 9, z - 9) + 3.27, wz, yaw);
+    }
     // The kit's keep has its windows under the roof, where the camera loses them: these are lit at a man's height.
     const y = heightAt(x + 9, z - 9) + 1.65;
     for (const a of [-0.62, 0.62, 1.45]) {

@@ -11,6 +11,7 @@ import { VARGA, VARGA_PLACES, vargaRoadDist } from "../../terrain/regions/varga"
 import { townBarrel } from "../../town/props";
 import { placeGroundCover } from "../../vegetation/place-cover";
 import { placeSheaves } from "../../vegetation/wheat";
+import { hay } from "../set-shapes";
 import { BONES } from "./mound";
 import { inPlot, PLOTS, SHEAF_TURNS, scatterReeds, scatterWheat } from "./scatter";
 import type { Steppe } from "./site";
@@ -122,8 +123,13 @@ const FIELD_BARN = assemble((parts) => {
   for (const x of [-4.5, 4.5]) parts.put(stock.beam(0.26, 3.5, 0.26), "darkwood", x, 1.7, 3);
 });
 const HAYSTACK = assemble((parts) => {
-  parts.put(stock.cylinder(1.25, 1.5, 1.3, 11), "thatch", 0, 0.6, 0);
-  parts.put(stock.cone(1.5, 1.5, 11, 1.2), "thatch", 0, 1.95, 0);
+  parts.put(
+    hay(3, 200, [1.3, -0.05], [1.5, 0.6], [1.4, 1.25], [0.9, 1.95], [0.4, 2.45], [0.04, 2.7]),
+    "thatch",
+    0,
+    0,
+    0,
+  );
   parts.put(stock.cylinder(0.05, 0.06, 3.2, 5), "darkwood", 0, 1.5, 0, 0, 1, 1, 1, 0.04);
 });
 

@@ -18,10 +18,12 @@ const SAG = 1.1;
 const COLOURS = ["clothRed", "clothTan", "clothBlue", "clothTan"] as const;
 const pennant = triangleGeometry(0.5, 0.62).rotateX(PI);
 
+/** It hangs on a cord: seen from above, the rope would else run across it. */
 const lantern = assemble((parts) => {
-  parts.put(stock.cylinder(0.13, 0.16, 0.36, 6), "glassWarm", 0, -0.34, 0);
-  parts.put(stock.cone(0.22, 0.16, 6), "iron", 0, -0.08, 0);
-  parts.put(stock.cylinder(0.17, 0.17, 0.05, 6), "iron", 0, -0.54, 0);
+  parts.put(stock.cylinder(0.015, 0.015, 0.62, 3), "clothTan", 0, -0.3, 0);
+  parts.put(stock.cylinder(0.13, 0.16, 0.36, 6), "glassWarm", 0, -0.9, 0);
+  parts.put(stock.cone(0.22, 0.16, 6), "iron", 0, -0.64, 0);
+  parts.put(stock.cylinder(0.17, 0.17, 0.05, 6), "iron", 0, -1.1, 0);
 });
 
 const carpet = (cloth: string, hem: string) =>
@@ -67,6 +69,6 @@ function rope(steppe: Steppe, a: number): void {
     }
     setDown(steppe.small, lantern, { x, y, z });
     steppe.addPool(x, z, 3.2);
-    steppe.addLight(x, y - 0.4, z, 0xffb060, 3, 9);
+    steppe.addLight(x, y - 0.9, z, 0xffb060, 3, 9);
   }
 }

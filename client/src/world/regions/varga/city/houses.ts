@@ -4,6 +4,7 @@ import { gableRoofGeometry, triangleGeometry } from "../../../../render/geometry
 import { stock } from "../../../../render/geometry/stock";
 import { type CityHouse, VARGA_CITY } from "../../../terrain/regions/varga-city";
 import { townBarrel, townCrates } from "../../../town/props";
+import { thatchedSlope } from "../../set-shapes";
 import type { Steppe } from "../site";
 
 const { PI } = Math;
@@ -27,6 +28,7 @@ export function buildVargaHouse(steppe: Steppe, { x, z, w, d, stone }: CityHouse
 
   const rise = 2.3 + 0.16 * w;
   steppe.add(frame, gableRoofGeometry(d, w, rise, 0.75, 1.6, 0.32), thatch, 0, top, 0, 0, PI / 2);
+  layThatch(steppe, frame, { w, d, rise, top, over: 0.75, thatch, seed: index });
   for (const side of [-1, 1])
     steppe.add(
       frame,
@@ -73,6 +75,26 @@ export function buildVargaHouse(steppe: Steppe, { x, z, w, d, stone }: CityHouse
 }
 
 type Frame = Parameters<Steppe["add"]>[0];
+
+interface Thatch {
+  /** Of the house below it; the ridge runs along its width, `rise` above its `top`. */
+  w: number;
+  d: number;
+  rise: number;
+  top: number;
+  over: number;
+  thatch: string;
+  seed: number;
+}
+
+/** Bundles of straw in courses over both slopes of a roof: its eaves are ragged. */
+export function layThatch(steppe: Steppe, frame: Frame, { w, d, rise, top, over, thatch, seed }: Thatch): void {
+  const half = d / 2 + over;
+  for (const side of [0, 1]) {
+    const slope = thatchedSlope(2 * seed + side, w + 2 * over, Math.hypot(half, rise), Math.atan2(rise, half), 0.55);
+    steppe.detail(frame, slope, thatch, 0, top + rise + 0.12, 0, 0, side * PI);
+  }
+}
 
 function quoins(steppe: Steppe, frame: Frame, w: number, d: number, high: number): void {
   for (const sx of [-1, 1])

@@ -18,7 +18,9 @@ import { VARGA_CITY } from "../../../terrain/regions/varga-city";
 import { townBarrel, townCrates } from "../../../town/props";
 import type { GroundPoint } from "../../../types";
 import { rockGeometry } from "../../../vegetation/rocks";
+import { thatchedSlope } from "../../set-shapes";
 import type { Steppe } from "../site";
+import { layThatch } from "./houses";
 import { wheel } from "./market";
 
 const { PI } = Math;
@@ -212,6 +214,7 @@ export function buildSmithy(steppe: Steppe): void {
   for (const sx of [-3, 3])
     for (const sz of [-3, 3]) steppe.add(roof, stock.beam(0.24, 3.2, 0.24), "darkwood", sx, 1.6, sz);
   steppe.add(roof, stock.box(7.2, 0.3, 7.2, 1.6), "thatch", 0, 3.4, 0, 0.12);
+  steppe.detail(roof, thatchedSlope(5, 7.5, 7.3, 0.12, 0.6), "thatch", 0, 3.97, -3.6);
   for (const sx of [-3, 3]) steppe.collide(x - 1.5 + sx, z + 1.5 - 3, 0.2, "post");
   const yard = steppe.inCity(forge);
   townBarrel(steppe, yard.x + 3.5, yard.z - 2);
@@ -227,6 +230,7 @@ export function buildStable(steppe: Steppe): void {
   const { w, d } = barn;
   steppe.add(frame, stock.box(w, 2.5, d), "stoneWarm", 0, 0.95, 0);
   steppe.add(frame, gableRoofGeometry(d, w, 2.8, 0.8, 1.6, 0.32), "thatchOld", 0, 2.2, 0, 0, PI / 2);
+  layThatch(steppe, frame, { w, d, rise: 2.8, top: 2.2, over: 0.8, thatch: "thatchOld", seed: 31 });
   for (const side of [-1, 1])
     steppe.add(frame, triangleGeometry(d, 2.7), "wood", (side * w) / 2, 2.2, 0, 0, (side * PI) / 2);
   for (const x of [-3, 0, 3]) {
