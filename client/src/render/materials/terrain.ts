@@ -30,6 +30,7 @@ varying vec3 vGroundNormal;
 varying vec3 vMeanG;
 varying vec3 vMeanD;
 varying vec3 vMeanC;
+varying float vMeanR;
 varying float vCloud;
 varying float vMist;
 varying float vDyed;
@@ -43,6 +44,7 @@ attribute float splatS;
 ${VARYINGS}
 uniform sampler2D tG;
 uniform sampler2D tD;
+uniform sampler2D tR;
 uniform sampler2D tC;
 uniform sampler2D tV;
 uniform float uTime;
@@ -53,6 +55,7 @@ const VERTEX = /* glsl */ `
 vMeanG = textureLod( tG, vec2( 0.5 ), 16.0 ).rgb;
 vMeanD = textureLod( tD, vec2( 0.5 ), 16.0 ).rgb;
 vMeanC = textureLod( tC, vec2( 0.5 ), 16.0 ).rgb;
+vMeanR = max( 0.01, dot( textureLod( tR, vec2( 0.5 ), 16.0 ).rgb, vec3( 1.0 / 3.0 ) ) );
 // Shadows of clouds drift over the land.
 vCloud = textureLod( tV, ( vGround.xz + uTime * vec2( 0.9, 0.5 ) ) * 0.0061, 2.0 ).r;
 vMist = textureLod( tV, ( vGround.xz - uTime * vec2( 0.5, 0.2 ) ) * 0.0143, 2.0 ).g;
@@ -138,6 +141,9 @@ vec2 atR = vGround.xz * 0.19;
 vec2 atC = vGround.xz * 0.45;
 vec2 atS = vGround.xz * 0.2;
 vec3 gVary = varietyAt( vGround.xz );
+// The same noises for what is as small as a hand. On snow they lie drawn out along the wind.
+vec2 atWind = mat2( 0.83, 0.56, - 0.56, 0.83 ) * vGround.xz;
+vec3 gFine = texture2D( tV, uFloor.w < 0.0 ? atWind * vec2( 0.021, 0.05 ) : TURN * vGround.xz * 0.071 ).rgb;
 float gSteep = smoothstep( 0.32, 0.6, 1.0 - gN.y );
 // The same ground is read straight in one place and turned in the next: nobody finds its repeat.
 bool gTurn = gVary.g + 0.5 * gVary.b > 0.75;
@@ -151,7 +157,7 @@ vec4 gH = vec4( 0.5 );
 float gHs = 0.5;
 vec4 gW = vec4( vSplat.xy, vSplat.z + 3.0 * gSteep, vSplat.w );
 float gWs = vSand;
-float gBare = uWorn * smoothstep( 0.35, 1.0, ${WORN.text("gVary")} );
+float gBare = uWorn * smoothstep( 0.35, 1.0, ${WORN.text("gVary")} + 0.5 * ( gFine.b - 0.5 ) );
 // In a green land feet leave some grass, and what they have worn ends in short, dry turf.
 float gLush = max( - uFloor.z, 0.0 );
 gBare *= 1.0 - 0.45 * gLush;
@@ -163,13 +169,18 @@ float gGone = smoothstep( 0.4, 1.0, ${GONE.text("gVary")} );
 gGone *= 1.0 - 0.7 * gLush;
 gW.y += gGone * gW.w;
 gW.w *= 1.0 - 0.9 * gGone;
-// No border runs straight.
-gW *= 1.0 + vec4( -0.8, 1.3, 0.5, -0.7 ) * ( gVary.b - 0.5 );
-gWs *= 1.0 + 1.2 * ( gVary.b - 0.5 );
+// No border runs straight, and each is torn.
+float gTorn = gVary.b + 0.8 * gFine.b - 0.9;
+gW *= 1.0 + vec4( -0.8, 1.1, 0.5, -0.7 ) * gTorn;
+gWs *= 1.0 + 1.1 * gTorn;
+// Dust lies in wide drifts over a barren land's rock, and hides its cracks.
+float gDust = max( uFloor.z, 0.0 ) * vDyed * smoothstep( 0.44, 0.6, 0.65 * gVary.r + 0.25 * gVary.g + 0.1 * gFine.b );
 float gWet = 0.0;
 float gPool = 0.0;
+float gDepth = 0.0;
 float gVerge = gLush * smoothstep( 0.12, 0.5, gW.x / ( gW.x + gW.y + 0.001 ) ) * smoothstep( 0.05, 0.15, gW.x );
 float gIce = 0.0;
+float gMoss = 0.0;
 
 vec3 cG = vec3( 0.0 );
 vec3 cD = vec3( 0.0 );
@@ -192,6 +203,7 @@ if ( gW.x > 0.05 )
 	cG = mix( cG, brightness( cG ) * vec3( 2.4, 1.7, 0.82 ), 0.9 * vDry );
 	// Tufts in a barren land are hardly darker than its stones: else they would look like shadows.
 	cG *= mix( 1.0, clamp( 0.9 * brightness( vMeanD ) / max( brightness( vMeanG ), 0.01 ), 1.0, 2.0 ), vDyed );
+	cG = mix( cG, 0.8 * vMeanD, 0.7 * vDyed );
 }
 #ifdef TERRAIN_LEAN
 if ( gW.y > 0.05 )
@@ -201,24 +213,30 @@ if ( gW.y > 0.05 )
 	gH.y = earth.a;
 	cD = earth.rgb * evenOut( tD, atD, vMeanD, 0.5 );
 	// It is no lighter than the rock of its land.
-	cD *= min( 1.0, 0.87 * brightness( textureLod( tR, vec2( 0.5 ), 16.0 ).rgb ) / max( brightness( vMeanD ), 0.01 ) );
+	cD *= min( 1.0, 0.87 * vMeanR / max( brightness( vMeanD ), 0.01 ) );
 	if ( uFloor.w > 0.0 ) {
-		// A bog is calm mud and moss, with wide black pools between them; what lies highest looks out of the water.
-		float basin = 0.62 * texture2D( tV, vGround.xz * 0.026 + 0.31 ).r + 0.38 * gVary.g;
-		float shore = basin + 0.16 * ( gH.y - 0.4 ) + 0.09 * ( gVary.b - 0.5 );
-		gPool = uFloor.w * smoothstep( 0.475, 0.455, shore );
+		// A bog is calm mud and moss, with wide pools between them. Their shore is one line, wet and dark.
+		float shore = 0.7 * textureLod( tV, vGround.xz * 0.026 + 0.31, 1.5 ).r + 0.3 * gVary.g + 0.03 * ( gFine.b - 0.5 );
+		gPool = uFloor.w * smoothstep( 0.472, 0.464, shore );
+		gDepth = smoothstep( 0.466, 0.38, shore );
 		cD = mix( vMeanD * mix( vec3( 0.72, 0.66, 0.6 ), vec3( 0.9, 1.06, 0.74 ), smoothstep( 0.35, 0.65, gVary.r ) ), cD, 0.62 );
-		cD *= mix( 0.5, 1.0, smoothstep( 0.46, 0.54, shore ) );
+		cD *= mix( 0.42, 1.0, smoothstep( 0.47, 0.51, shore ) );
 	}
 	cD *= mix( vec3( 0.76, 0.79, 0.86 ), vec3( 0.94, 0.92, 0.88 ), smoothstep( 0.3, 0.65, gVary.r ) ) * ( 1.0 - 0.3 * vDry ) * ( 1.0 - 0.3 * min( vSplat.w, 1.0 ) );
 	cD = mix( cD, brightness( cD ) * vec3( 1.06, 1.04, 0.62 ), 0.35 * gLush );
 	cD = mix( cD, cG * vec3( 1.2, 1.04, 0.9 ), 0.8 * gVerge );
 	if ( gPool > 0.0 ) {
-		// Still water mirrors the sky between the crowns, drawn out toward whoever looks.
-		float ripple = 0.004 * sin( 0.7 * uTime + 3.0 * vGround.z );
-		float sky = textureLod( tV, vec2( 0.06 * vGround.x + ripple, 0.014 * vGround.z ), 1.0 ).b;
-		vec3 mirror = mix( vec3( 0.011, 0.014, 0.01 ), vec3( 0.021, 0.028, 0.023 ), smoothstep( 0.35, 0.95, sky ) );
-		cD = mix( cD, mirror, 0.96 * gPool );
+		// Still water is green over the mud and blue where it is deep. It mirrors the sky between the crowns, in soft
+		// broken patches, and its edge is a thin light.
+		float ripple = 0.01 * sin( 0.7 * uTime + 2.0 * vGround.z );
+		float sky = textureLod( tV, vec2( 0.045 * vGround.x + ripple, 0.03 * vGround.z ), 1.5 ).b;
+		vec3 water = mix( vec3( 0.03, 0.038, 0.02 ), vec3( 0.01, 0.023, 0.021 ), smoothstep( 0.0, 0.6, gDepth ) );
+		water += vec3( 0.011, 0.018, 0.017 ) * smoothstep( 0.45, 0.8, sky );
+		water += vec3( 0.022, 0.028, 0.024 ) * smoothstep( 0.03, 0.005, abs( gDepth - 0.03 ) );
+		cD = mix( cD, water, gPool );
+		// Nothing of the ground looks out of it.
+		gH.y = mix( gH.y, 1.0, gPool );
+		gW.xz *= 1.0 - gPool;
 	}
 	// Where a land's rock lies open, its earth is the same rock, ground to dust.
 	cD = mix( cD, vec3( brightness( cD ) ), 0.8 * step( 0.01, uFloor.z ) * vDyed );
@@ -240,33 +258,40 @@ if ( gW.z > 0.05 )
 	#endif
 	cR = LAYER( tR, vGround.zy * 0.19, 0.19, gDx.zy, gDy.zy ).rgb * side.x + cR * side.y
 		+ LAYER( tR, vGround.xy * 0.19, 0.19, gDx.xy, gDy.xy ).rgb * side.z;
-	gH.z = clamp( 0.6 * brightness( cR ) / max( brightness( textureLod( tR, vec2( 0.5 ), 16.0 ).rgb ), 0.01 ) - 0.1, 0.0, 1.0 );
+	gH.z = clamp( 0.6 * brightness( cR ) / vMeanR - 0.1, 0.0, 1.0 );
 	// A floor of rock is quiet: it keeps less than half of its texture's contrast. Cliffs keep all.
-	float rockMean = brightness( textureLod( tR, vec2( 0.5 ), 16.0 ).rgb );
-	cR *= mix( 1.0, clamp( rockMean / max( brightness( cR ), 0.01 ), 0.55, 1.8 ), 0.6 * smoothstep( 0.5, 0.9, side.y ) * ( 1.0 - max( - uFloor.z, 0.4 * uFloor.z ) ) );
+	cR *= mix( 1.0, clamp( vMeanR / max( brightness( cR ), 0.01 ), 0.55, 1.8 ), 0.6 * smoothstep( 0.5, 0.9, side.y ) * ( 1.0 - max( - uFloor.z, 0.4 * uFloor.z ) ) );
 	// It is no lighter than the earth beside it.
-	cR *= mix( 1.0, min( 1.0, 1.12 * brightness( vMeanD ) / rockMean ), smoothstep( 0.6, 0.9, side.y ) );
-	// Slopes show the layers that the land is built of, each with a tone, a light edge and a crease of its own.
-	float beds = uFloor.z * smoothstep( 0.06, 0.2, 1.0 - gN.y );
+	cR *= mix( 1.0, min( 1.0, 1.12 * brightness( vMeanD ) / vMeanR ), smoothstep( 0.6, 0.9, side.y ) );
+	cR *= mix( 1.0, clamp( vMeanR / max( brightness( cR ), 0.01 ), 0.5, 2.0 ), 0.8 * gDust );
+	// Slopes show the layers that the land is built of: a rough face in shade, a broken rim that catches the light, and
+	// a dusty ledge, on which the next one throws a shadow.
+	float beds = max( uFloor.z, 0.0 ) * smoothstep( 0.1, 0.2, 1.0 - gN.y );
 	if ( beds > 0.0 ) {
-		cR *= mix( 1.0, clamp( rockMean / max( brightness( cR ), 0.01 ), 0.4, 2.5 ), 0.85 * beds );
-		float level = 1.25 * vGround.y + 1.2 * gVary.r + 0.3 * gVary.b;
-		level += 0.3 * sin( 2.4 * level );
+		float level = 0.8 * vGround.y + 1.1 * gVary.r + 0.25 * gFine.r + 0.1 * gFine.b;
+		level += 0.3 * sin( 2.1 * level );
 		float bed = floor( level );
 		float inBed = level - bed;
 		float tone = fract( sin( bed * 12.9898 ) * 43758.5453 );
-		cR *= mix( vec3( 1.0 ), mix( vec3( 0.66, 0.6, 0.62 ), vec3( 1.5, 1.4, 1.26 ), tone )
-			* ( 1.0 - 0.38 * smoothstep( 0.16, 0.02, inBed ) ) * ( 1.0 + 0.2 * smoothstep( 0.84, 0.94, inBed ) ), beds );
-		// Each is made of leaves, thick and thin; some are pale.
-		float leaf = sin( 9.0 * level + 3.0 * gVary.b ) + 0.8 * sin( 15.3 * level + 2.0 * gVary.r + 4.0 * tone );
-		cR *= 1.0 + beds * ( 0.1 * leaf * smoothstep( 0.35, 0.65, gVary.g ) + 0.45 * step( 0.78, tone ) );
+		float rim = 0.4 + 0.25 * tone + 0.5 * ( gVary.g - 0.5 );
+		float ledge = smoothstep( rim, rim + 0.05, inBed );
+		vec3 face = mix( vec3( 0.62, 0.55, 0.57 ), vec3( 0.95, 0.85, 0.78 ), tone ) * ( 0.75 + 0.5 * smoothstep( 0.0, rim, inBed ) );
+		// Leaves of stone, thick and thin, lie in each face.
+		face *= 1.0 - 0.25 * smoothstep( 0.3, 0.9, sin( 27.0 * level + 9.0 * gFine.g ) ) * smoothstep( 0.4, 0.6, gFine.r );
+		// The stone is rough.
+		face *= clamp( 1.0 + 1.6 * ( cR.r / vMeanR - 1.0 ), 0.6, 1.4 ) * ( 0.8 + 0.4 * gFine.b );
+		vec3 dusty = vec3( 1.4, 1.62, 1.65 ) * ( 1.0 - 0.6 * smoothstep( 0.9, 0.98, inBed ) );
+		cR *= mix( vec3( 1.0 ), mix( face, dusty, ledge ) * ( 1.0 + 0.25 * ledge * smoothstep( rim + 0.12, rim + 0.05, inBed ) ), beds );
+		// In the cold lands snow lies on the ledges.
+		if ( uFloor.w < 0.0 ) gWs += 4.0 * max( ledge, smoothstep( 0.5, 0.62, 0.6 * gVary.g + 0.4 * gFine.g ) ) * beds;
 	}
 	// Cold grey, and ochre where water ran.
 	cR *= mix( vec3( 0.61, 0.62, 0.65 ), vec3( 0.75, 0.72, 0.67 ), smoothstep( 0.2, 0.8, gVary.r * 0.7 + gVary.b * 0.3 ) );
 	// Moss grows on it from the joints, where the land is green.
 	if ( gLush > 0.0 ) {
 		float moss = smoothstep( 0.3, 0.62, 0.5 * gVary.g + 0.5 * gVary.b + 0.7 * ( 0.5 - gH.z ) );
-		cR = mix( cR * vec3( 1.22, 1.1, 0.88 ), brightness( cR ) * vec3( 0.98, 1.12, 0.4 ), gLush * moss * side.y );
+		gMoss = gLush * moss * side.y;
+		cR = mix( cR * vec3( 1.22, 1.1, 0.88 ), mix( 0.62 * vMeanR, brightness( cR ), 0.4 ) * vec3( 0.98, 1.12, 0.4 ), gMoss );
 	}
 }
 if ( gW.w > 0.05 ) {
@@ -289,8 +314,8 @@ if ( gWs > 0.05 )
 	vec4 drift = LAYER( tS, atS, 0.2, gDx.xz, gDy.xz );
 	gHs = drift.a;
 	// Ripples come and go: between them the sand lies smooth.
-	cS = mix( drift.rgb, textureLod( tS, vec2( 0.5 ), 16.0 ).rgb, 0.85 * smoothstep( 0.3, 0.62, gVary.g ) );
-	cS *= mix( 0.88, 1.04, gVary.r );
+	cS = mix( drift.rgb, textureLod( tS, vec2( 0.5 ), 16.0 ).rgb, 0.6 * smoothstep( 0.45, 0.7, gVary.g ) );
+	cS *= mix( vec3( 0.54, 0.56, 0.59 ), vec3( 0.7, 0.7, 0.69 ), smoothstep( 0.25, 0.75, gVary.r ) );
 	// All open water stands at height 0.
 	float soaked = smoothstep( 0.42, 0.1, vGround.y + 0.25 * gVary.b ) * min( gWs, 1.0 );
 	cS *= 1.0 - soaked * vec3( 0.5, 0.46, 0.4 );
@@ -308,24 +333,27 @@ if ( gWs > 0.05 )
 	float snow = uFloor.w < 0.0 ? 1.0 : vColor.b < 0.4 ? 0.0 : smoothstep( 1.04, 1.15, vColor.b / vColor.r );
 	if ( snow > 0.0 && gWs > 0.05 ) {
 		// The wind packs snow in sheets, long across it: each begins with a crisp edge that throws blue shade.
-		vec2 atHeap = mat2( 0.83, 0.56, - 0.56, 0.83 ) * vGround.xz;
-		float heap = 0.125 * atHeap.x + 0.75 * sin( 0.083 * atHeap.x + 0.9 * sin( 0.031 * atHeap.y + 0.4 ) )
-			+ 0.55 * sin( 0.047 * atHeap.y + 1.7 * sin( 0.05 * atHeap.x ) ) + 0.12 * gVary.b;
+		float heap = 0.125 * atWind.x + 0.75 * sin( 0.083 * atWind.x + 0.9 * sin( 0.031 * atWind.y + 0.4 ) )
+			+ 0.55 * sin( 0.047 * atWind.y + 1.7 * sin( 0.05 * atWind.x ) ) + 0.12 * gVary.b + 0.05 * gFine.b;
 		float sheet = fract( heap );
 		float rise = clamp( 2.5 * fwidth( heap ), 0.02, 0.5 );
 		float lee = smoothstep( 0.0, rise, sheet ) * smoothstep( 0.34, rise, sheet );
 		float crest = smoothstep( 0.86, 1.0 - rise, sheet ) * smoothstep( 1.0, 1.0 - rise, sheet );
-		vec3 white = mix( vec3( 0.28, 0.355, 0.47 ), vec3( 0.35, 0.42, 0.515 ), smoothstep( 0.25, 0.7, gVary.r ) );
-		white *= 0.97 + 0.04 * ( gHs - 0.4 );
+		vec3 white = mix( vec3( 0.2, 0.265, 0.37 ), vec3( 0.275, 0.34, 0.43 ), smoothstep( 0.25, 0.7, gVary.r ) );
+		// Between them it has cut low ridges, with a crust on the one side and a blue hollow on the other.
+		float ridge = fract( 3.2 * gFine.r + 0.55 * atWind.x );
+		float cut = smoothstep( 0.5, 0.78, gVary.g + 0.3 * ( gFine.g - 0.5 ) );
+		white *= mix( vec3( 1.0 ), vec3( 0.84, 0.9, 0.98 ), cut * smoothstep( 0.0, 0.07, ridge ) * smoothstep( 0.5, 0.07, ridge ) );
+		white *= 1.0 + 0.12 * cut * smoothstep( 0.7, 0.97, ridge ) * smoothstep( 1.0, 0.97, ridge );
 		// Under a dark tint it is grey as ash.
 		white = mix( vec3( 0.17, 0.18, 0.2 ) * ( 0.85 + 0.3 * gVary.r ), white, smoothstep( 1.06, 1.14, vColor.b ) );
-		white *= mix( vec3( 1.0 ), vec3( 0.6, 0.73, 0.92 ), lee ) * ( 1.0 + 0.16 * crest );
+		white *= mix( vec3( 1.0 ), vec3( 0.6, 0.73, 0.92 ), lee ) * ( 1.0 + 0.3 * crest );
 		// Here and there somebody has crossed it: prints in a winding line, left and right.
-		float row = floor( atHeap.y / 11.0 );
-		float aside = atHeap.y - 11.0 * ( row + 0.5 ) - 2.4 * sin( 0.11 * atHeap.x + 2.1 * row ) - 0.9 * sin( 0.27 * atHeap.x + row );
-		float pace = 1.7 * atHeap.x;
+		float row = floor( atWind.y / 11.0 );
+		float aside = atWind.y - 11.0 * ( row + 0.5 ) - 2.4 * sin( 0.11 * atWind.x + 2.1 * row ) - 0.9 * sin( 0.27 * atWind.x + row );
+		float pace = 1.7 * atWind.x;
 		vec2 toPrint = vec2( ( fract( pace ) - 0.5 ) / 1.7, aside - 0.3 * ( mod( floor( pace ), 2.0 ) - 0.5 ) );
-		float walked = smoothstep( 0.25, 0.45, sin( 0.047 * atHeap.x + 1.7 * row ) );
+		float walked = smoothstep( 0.25, 0.45, sin( 0.047 * atWind.x + 1.7 * row ) );
 		float sole = length( toPrint * vec2( 1.0, 1.7 ) );
 		white *= mix( vec3( 1.0 ), vec3( 0.62, 0.74, 0.92 ), walked * smoothstep( 0.19, 0.12, sole ) );
 		white *= 1.0 + 0.1 * walked * smoothstep( 0.17, 0.2, sole ) * smoothstep( 0.27, 0.22, sole );
@@ -353,13 +381,14 @@ if ( gWs > 0.05 )
 	}
 #endif
 
-// Snow lies level: ripples of the wind do not carry it over stones.
-if ( uFloor.w < 0.0 ) gHs = 0.5 + 0.12 * ( gHs - 0.4 );
+// Snow and sand lie level: ripples of the wind do not carry them over stones.
+gHs = 0.5 + 0.12 * ( gHs - 0.4 );
 // Whoever is higher wins, and hardly anything is mixed: least of all with snow.
 gW *= 0.65 + 0.7 * gH;
 gWs *= 0.65 + 0.7 * gHs;
 float gMost = max( max( max( gW.x, gW.y ), max( gW.z, gW.w ) ), max( gWs, 0.0001 ) );
-float gKeen = uFloor.w < 0.0 ? 18.0 : 14.0;
+// A barren land's earth and rock are one stuff: they run into each other.
+float gKeen = uFloor.w < 0.0 ? 18.0 : mix( 14.0, 4.0, vDyed );
 gW = pow( max( gW, 0.0 ) / gMost, vec4( gKeen ) );
 gWs = pow( max( gWs, 0.0 ) / gMost, gKeen );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
@@ -371,6 +400,7 @@ if ( uFloor.y > 0.0 ) {
 	ground = mix( ground, brightness( ground ) * humus, 0.5 * soil );
 	ground *= mix( 1.0, clamp( brightness( vMeanD ) * 0.9 / max( brightness( ground ), 0.004 ), 0.5, 2.0 ), 0.46 * soil );
 }
+ground *= mix( vec3( 1.0 ), mix( vec3( 0.97, 0.95, 0.97 ), vec3( 1.14, 1.28, 1.32 ), gDust ), max( uFloor.z, 0.0 ) * vDyed * ( 1.0 - gSteep ) );
 diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed ) * uGain;
 gWet = ( gWet * ( gW.w + gWs ) + ( 0.5 * gPool + 0.12 * max( uFloor.w, 0.0 ) ) * gW.y + 0.9 * gIce * gW.z ) / gTotal;
 // The eye finds the player by the lighter ground round him.
@@ -432,13 +462,13 @@ const RELIEF = /* glsl */ `
 	#endif
 	if ( gW.y > 0.002 * gTotal ) {
 		vec3 b = textureGrad( nD, atD, gDxD, gDyD ).xyz;
-		b = mix( gTurn ? turnReliefBack( b ) : b, vec3( 0.5, 0.5, 1.0 ), gPool );
+		b = mix( gTurn ? turnReliefBack( b ) : b, vec3( 0.5, 0.5, 1.0 ), max( gPool, gVerge ) );
 		bumps += b * gW.y;
 	}
 	// Steep rock is read from the side that it faces most: from above its relief would be long smears.
 	vec3 cliff = vec3( 0.0 );
-	// Where the layers of the rock show, nothing else has cracked it.
-	float layered = max( uFloor.z, 0.0 ) * mix( 0.4, 1.0, smoothstep( 0.06, 0.2, 1.0 - gN.y ) );
+	// Dust and moss fill the cracks.
+	float layered = max( max( 0.9 * gDust, gMoss ), max( uFloor.z, 0.0 ) * 0.4 );
 	if ( gW.z > 0.002 * gTotal ) {
 		vec3 b = vec3( 0.5, 0.5, 1.0 );
 		if ( side.y > 0.5 ) {
@@ -492,12 +522,12 @@ export const FLOORS = {
   meadow: { ...PLAIN, rock: "plates", beds: -1 },
   woods: { ...PLAIN, dirt: "litter", own: 1, dapple: 1 },
   bog: { ...PLAIN, dirt: "litter", own: 1, dapple: 0.8, wet: 1 },
-  heath: { ...PLAIN, rock: "plates", own: 0.2, beds: 0.6 },
+  heath: { ...PLAIN, rock: "plates", own: 0.2, beds: 0.3 },
   canyon: { ...PLAIN, rock: "plates", beds: 1 },
   shore: { ...PLAIN, dirt: "sand", own: 0.35, beds: 1, worn: 0 },
   steppe: { ...PLAIN, worn: 0.3 },
-  snow: { ...PLAIN, dirt: "shingle", rock: "plates", wet: -1 },
-  waste: { ...PLAIN, dirt: "shingle", rock: "plates", wet: -1 },
+  snow: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1, worn: 0 },
+  waste: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1, worn: 0 },
 } satisfies { [grows: string]: Floor };
 
 /** All lands share one program. */

@@ -119,10 +119,10 @@ float ringsAt( float away, float from, float to, float broken ) {
 	return rings * smoothstep( 0.28, 0.62, broken );
 }
 
-// Water without wind mirrors the sky between the crowns, drawn out toward whoever looks, in black.
+// Water without wind mirrors the sky between the crowns in soft broken patches, in deep green and blue.
 vec3 stillness( vec2 p ) {
-	float sky = texture2DLodEXT( tN, vec2( 0.2 * p.x + 0.004 * sin( 0.7 * uTime + 3.0 * p.y ), 0.042 * p.y ), 3.0 ).a;
-	return mix( vec3( 0.009, 0.014, 0.011 ), vec3( 0.026, 0.034, 0.029 ), smoothstep( 0.36, 0.9, sky ) ) * uLight;
+	float sky = texture2DLodEXT( tN, vec2( 0.13 * p.x + 0.01 * sin( 0.7 * uTime + 2.0 * p.y ), 0.09 * p.y ), 3.0 ).a;
+	return mix( vec3( 0.012, 0.027, 0.025 ), vec3( 0.026, 0.047, 0.044 ), smoothstep( 0.42, 0.8, sky ) ) * uLight;
 }
 
 float froth( float cover, float web ) {
@@ -130,12 +130,7 @@ float froth( float cover, float web ) {
 }
 
 void main() {
-	float dp = vDepth;
-	if ( uUseH > 0.5 ) {
-		dp = max( 0.0, uWY - texture2D( uHT, ( vWorld.xz - uHB.xy ) * uHB.zw ).r ) * uDMul;
-	}
 	bool pool = vMark.z > 4.5;
-	if ( pool ) dp = 0.8 * vMark.x;
 	vec2 p = vWorld.xz;
 	vec3 toCamera = cameraPosition - vWorld;
 	float far = length( toCamera );
@@ -147,6 +142,12 @@ void main() {
 	const vec2 SHORT = vec2( 0.42, - 0.907 );
 	vec4 a = texture2D( tN, turned( p, LONG ) * 0.047 - vec2( 0.03, 0.0 ) * uTime );
 	vec4 b = texture2D( tN, turned( p, SHORT ) * 0.113 - vec2( 0.05, 0.01 ) * uTime );
+	float dp = pool ? 0.8 * vMark.x : vDepth;
+	if ( uUseH > 0.5 && ! pool ) {
+		// The ground is known in squares of two metres: read a little aside, here so and there so, none of them shows.
+		vec2 aside = 3.2 * ( vec2( a.a + 0.4 * b.a, b.a + 0.4 * a.z ) - 0.7 );
+		dp = max( 0.0, uWY - texture2D( uHT, ( p + aside - uHB.xy ) * uHB.zw ).r ) * uDMul;
+	}
 	vec2 slope = slopeOf( a, LONG ) + 0.6 * slopeOf( b, SHORT );
 	float high = 0.62 * a.z + 0.38 * b.z;
 	float gust = 0.5;
@@ -201,7 +202,7 @@ void main() {
 	vec3 shore = mix( uShallow * 1.5, vec3( 0.75, 0.8, 0.8 ), mirrors ) * uLight;
 
 	// The water thins out before the ground cuts it, so no straight line shows.
-	float alpha = mix( 0.22, 0.95, 1.0 - exp( - 1.1 * dp ) ) * smoothstep( 0.0, 0.3, dp / min( uDMul, 2.0 ) );
+	float alpha = mix( 0.22, 0.95, 1.0 - exp( - 1.1 * dp ) ) * smoothstep( 0.0, still ? 0.8 : 0.3, dp / min( uDMul, 2.0 ) );
 	// A rim of foam laps up the shore and sinks back, here sooner and there later.
 	float lap = 0.09 + 0.05 * sin( 0.8 * uTime + 0.35 * p.x - 0.2 * p.y ) + 0.16 * ( a.a + b.a - 1.0 );
 	float rim = smoothstep( 0.03 + 0.05 * b.a, 0.0, abs( dp - lap ) ) * smoothstep( 0.5, 0.74, a.a + 0.25 * ( web - 0.5 ) );
@@ -254,20 +255,20 @@ void main() {
 			alpha = 0.6 * shoal( vMark.xy + 0.12 * slope, vMark.w );
 			color *= 0.28;
 		} else if ( pool ) {
-			// A bog's pool: mud, then moss and duckweed in drifts that break up, then dark water with the sky in it.
-			vec4 bay = texture2DLodEXT( tN, turned( p, SHORT ) * 0.083, 0.0 );
+			// A bog's pool: a wet dark rim, a thin light where the water begins, then its depth, with some duckweed.
+			vec4 bay = texture2DLodEXT( tN, turned( p, SHORT ) * 0.083, 2.0 );
 			vec4 grain = texture2DLodEXT( tN, 0.43 * p.yx, 1.0 );
-			float inside = vMark.x - 0.35 + min( 1.0, 0.9 * vMark.x ) * ( 2.0 * ( bay.a - 0.5 ) + 0.7 * ( grain.a - 0.5 ) );
-			float wet = smoothstep( 0.25, 0.6, inside );
-			color = stillness( p );
+			float inside = vMark.x - 0.35 + min( 1.0, 0.9 * vMark.x ) * ( 1.7 * ( bay.a - 0.5 ) + 0.12 * ( grain.a - 0.5 ) );
+			float wet = smoothstep( 0.3, 0.36, inside );
+			color = stillness( p ) + vec3( 0.03, 0.035, 0.02 ) * uLight * smoothstep( 1.2, 0.3, inside );
+			color += vec3( 0.035, 0.045, 0.04 ) * uLight * smoothstep( 0.05, 0.0, abs( inside - 0.42 ) );
 			float rising = fract( 0.22 * uTime + ranOf( floor( 1.3 * p ) ) );
 			float bubble = length( fract( 1.3 * p ) - 0.5 - 0.25 * sin( 91.0 * ranOf( floor( 1.3 * p ) + 3.0 ) ) ) - 0.1 * rising;
 			color += 0.12 * uLight * smoothstep( 0.018, 0.0, abs( bubble ) ) * ( 1.0 - rising ) * step( 0.7, ranOf( floor( 1.3 * p ) + 7.0 ) );
-			color = mix( vec3( 0.05, 0.038, 0.02 ) * ( 0.6 + 0.9 * grain.a ) * uLight, color, wet );
-			float weed = 0.4 * bay.z + 0.6 * grain.a + 0.3 * smoothstep( 1.4, 0.2, abs( inside - 0.5 ) ) * bay.a;
-			weed = 0.9 * smoothstep( 0.7, 0.75, weed + 0.3 * ( grain.z - 0.5 ) );
-			color = mix( color, mix( vec3( 0.035, 0.046, 0.014 ), vec3( 0.085, 0.1, 0.03 ), grain.z ) * uLight, weed );
-			alpha = smoothstep( 0.0, 0.3, inside ) * mix( 0.75, 0.96, wet );
+			float weed = 0.85 * smoothstep( 0.66, 0.72, 0.5 * bay.z + 0.5 * grain.a + 0.2 * ( grain.z - 0.5 ) );
+			color = mix( color, mix( vec3( 0.035, 0.046, 0.014 ), vec3( 0.07, 0.085, 0.028 ), grain.z ) * uLight, weed );
+			color = mix( vec3( 0.03, 0.025, 0.015 ) * uLight, color, wet );
+			alpha = smoothstep( 0.0, 0.3, inside ) * mix( 0.7, 0.97, wet );
 		} else {
 			vec4 pads = lilies( vMark.xy + 0.5 * vMark.w, 0.15 + 0.8 * smoothstep( 0.3, 1.0, r / vMark.w ) );
 			color = pads.rgb * uLight * ( 0.7 + 0.3 * uSunCol );

@@ -114,25 +114,25 @@ export const grass: Recipe = ({ size }) =>
     })
     .painter();
 
-/** Trodden earth: patches of a broad brush, hairline cracks, stones that stick in it. */
+/** Trodden earth: soft patches, hardly apart in tone, and stones that stick in it. */
 export const earth: Recipe = ({ size }) =>
   new GroundSheet(size, (make) => {
     const soil = make.fbm(7, 4, 21);
     const clods = make.fbm(26, 2, 22);
-    const plates = make.cells(13, 23, 0.95);
-    const split = make.fbm(5, 3, 24);
     return (out, i) => {
-      const tone = brush(soil[i]!);
-      const clod = brush(clods[i]!);
-      const edge = plates.f2[i]! - plates.f1[i]! + 0.22 * (clods[i]! - 0.5);
-      const crack = smoothstep(0.045, 0.01, edge) * smoothstep(0.55, 0.66, split[i]!);
-      const colour = mixed([0.335, 0.25, 0.178], [0.395, 0.302, 0.22], tone);
-      put(out, colour, (0.94 + 0.1 * clod) * (1 - 0.17 * crack), 0.3 + 0.2 * tone + 0.2 * clod - 0.15 * crack);
+      const tone = smoothstep(0.3, 0.7, soil[i]!);
+      const clod = smoothstep(0.3, 0.7, clods[i]!);
+      put(
+        out,
+        mixed([0.355, 0.268, 0.192], [0.375, 0.285, 0.207], tone),
+        0.975 + 0.05 * clod,
+        0.4 + 0.1 * tone + 0.1 * clod,
+      );
     };
   })
     .strew({
-      ...{ count: 130, seed: 25, from: 0.004, to: 0.013, foot: 0.24 },
-      shape: pebble([0.34, 0.285, 0.215], [0.42, 0.365, 0.29], 0.55),
+      ...{ count: 80, seed: 25, from: 0.004, to: 0.013, foot: 0.16 },
+      shape: pebble([0.33, 0.265, 0.195], [0.39, 0.325, 0.25], 0.55),
     })
     .strew({
       ...{ count: 120, seed: 26, from: 0.01, to: 0.02, slim: 0.14 },

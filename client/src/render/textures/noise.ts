@@ -1,3 +1,5 @@
+import { TAU } from "../../base/numbers";
+
 /**
  * Noise that repeats at the edges of a texture. The single-point functions say what each noise is;
  * `textures/fields.ts` evaluates the same noise for a whole picture at once, much faster.
@@ -44,6 +46,18 @@ export function tiledFbm(u: number, v: number, f: number, octaves: number, seed 
     weight += 0.5 ** k;
   }
   return sum / weight;
+}
+
+/**
+ * The same, bent: its patches lie in bays and tongues instead of along the axes. What is cut out of plain noise by a
+ * threshold ends in straight sides.
+ */
+export function bentFbm(u: number, v: number, f: number, octaves: number, seed = 1): number {
+  const k = Math.round(0.4 * f);
+  const bend = 0.18 / f;
+  const across = Math.sin(TAU * (k * v + 0.31)) + 0.6 * Math.sin(TAU * (2 * k * v - k * u));
+  const down = Math.sin(TAU * (k * u + 0.77)) + 0.6 * Math.sin(TAU * (2 * k * u + k * v));
+  return tiledFbm(u + bend * across, v + bend * down, f, octaves, seed);
 }
 
 /** The same with cells longer than wide: grain, fibres, brushed metal. */

@@ -2,7 +2,7 @@ import { lerp, smoothstep, TAU } from "../../base/numbers";
 import type { SurfaceKey } from "../types";
 import type { Recipe, Texel } from "./bake";
 import { earth, grass, litter, plates, sand, shingle } from "./ground-recipes";
-import { latticeHash, ridge } from "./noise";
+import { bentFbm, latticeHash, ridge } from "./noise";
 
 /** Red, green and blue, each 0 to 1. */
 type Rgb = readonly [number, number, number];
@@ -241,12 +241,10 @@ const bone: Recipe = (make) => {
  * Three noises that vary the ground: red and green over wide patches, blue over small ones. Each fills the range from
  * 0 to 1.
  */
-export const variety: Recipe = (make) => {
+export const variety: Recipe = () => {
   const full = (x: number): number => 0.5 + 1.7 * (x - 0.5);
-  const wide = make.fbm(5, 4, 181);
-  const other = make.fbm(7, 4, 182);
-  const small = make.fbm(26, 3, 183);
-  return (out, i) => paint(out, full(wide[i]!), full(other[i]!), full(small[i]!), 1, 0);
+  return (out, _i, _j, u, v) =>
+    paint(out, full(bentFbm(u, v, 5, 4, 181)), full(bentFbm(u, v, 7, 4, 182)), full(bentFbm(u, v, 26, 3, 183)), 1, 0);
 };
 
 export interface SurfaceRecipe {

@@ -1,6 +1,7 @@
 /** The picture of the water's surface, which all waters lay over themselves several times, turned and moving. */
 import { TAU } from "../../base/numbers";
 import { type BakedSurface, bakePixels, type Recipe } from "./bake";
+import { bentFbm } from "./noise";
 
 /** Waves that fit the picture: how many crests lie along each axis, and how high they are. Most run the same way. */
 const WAVES = [
@@ -18,7 +19,6 @@ const WAVES = [
 
 /** Wide troughs and narrow crests. Red is a calm noise for clouds and foam, green the height. */
 const waves: Recipe = (make) => {
-  const calm = make.fbm(4, 4, 171);
   const bend = make.fbm(3, 3, 172);
   return (out, i, _j, u, v) => {
     let h = 0;
@@ -26,7 +26,7 @@ const waves: Recipe = (make) => {
       const rise = 0.5 + 0.5 * Math.sin(TAU * (across * u + along * v) + 2.4 * k + (3 + 0.5 * across) * bend[i]!);
       h += high * rise * rise * rise;
     }
-    out.r = 0.5 + 1.5 * (calm[i]! - 0.5);
+    out.r = 0.5 + 1.5 * (bentFbm(u, v, 4, 4, 171) - 0.5);
     out.g = 0.32 * h;
     out.b = 0;
     out.h = 0.3 * h;

@@ -377,7 +377,7 @@ function uprightMaterial(stone: MeshStandardMaterial, name: string): MeshStandar
   return cutTrunk(glowing(own), name);
 }
 
-/** What is painted as red as embers gives its own light. */
+/** What is painted as red as embers gives its own light: the stone's dark grain is the crust on it. */
 const glowing = (material: MeshStandardMaterial): MeshStandardMaterial =>
   addPatch(material, {
     kind: "embers",
@@ -386,7 +386,11 @@ const glowing = (material: MeshStandardMaterial): MeshStandardMaterial =>
       shader.fragmentShader = afterStep(
         shader.fragmentShader,
         "emissivemap_fragment",
-        "totalEmissiveRadiance += diffuseColor.rgb * ( 0.55 * smoothstep( 0.42, 0.6, vColor.r - vColor.b ) );",
+        /* glsl */ `
+float embers = smoothstep( 0.42, 0.6, vColor.r - vColor.b );
+float melt = smoothstep( 0.16, 0.6, vColor.g );
+totalEmissiveRadiance += embers * ( 0.55 * diffuseColor.rgb + melt * vec3( 1.5, 0.85, 0.3 ) * vColor.rgb );
+diffuseColor.rgb *= 1.0 - 0.6 * embers * melt;`,
       );
     },
   });

@@ -76,7 +76,7 @@ export function columns({ seed, r, wide, deep, high, heat, plain }: Columns): Bu
         if (!heat || toHeat < 0.02) return stone;
         const away = Math.hypot(corner[0] - heat[0], corner[2] - heat[1]) / heat[2];
         const warm = smoothstep(1.05, 0.2, away) * smoothstep(0.75 * heat[2] + 0.5, 0.1, corner[1]);
-        return warm > 0.02 ? mix(stone, glow(0.6 * warm), warm) : stone;
+        return warm > 0.02 ? mix(stone, glow(1.15 * warm), smoothstep(0.1, 0.75, warm)) : stone;
       };
       const from = Math.max(-0.4, other - 0.3 * r);
       if (from < shoulder) {

@@ -1,5 +1,6 @@
 /** Desfiladeiro Rubro: heat and dust between ox-blood walls, and an ambush round every bend. */
 import { MeshBasicMaterial } from "three";
+import { flagsOf } from "../../../render/flags";
 import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import { hillShade, mapDisc, mapPixel, paintGround } from "../../minimap";
 import { canyonDistance, canyonPathDist, DESFILADEIRO, DESFILADEIRO_PLACES } from "../../terrain/regions/desfiladeiro";
@@ -24,13 +25,14 @@ export const desfiladeiro = defineRegion({
   segments: { alto: 200, medio: 160, baixo: 110 },
   materials({ M }) {
     const own = canyonMaterials(M);
-    // The bridge hangs between the camera and whoever walks below.
+    // The bridge hangs between the camera and whoever walks below: he does not see it, nor its shadow.
     for (const [name, from] of [
       ["bridge wood", own.wood],
       ["bridge rope", own.clothTan],
     ] as const) {
       const material = from.clone();
       material.name = name;
+      flagsOf(material).noShadow = true;
       own[name] = occlusionCutout(material, name);
     }
     own["void"] = new MeshBasicMaterial({ name: "void", color: 0x080303 });

@@ -12,18 +12,18 @@ const OVER = 1.4;
 
 /** Across the road: metres from its middle, colours as factors on the earth's, and how much it hides. */
 const ACROSS = [
-  [-1.08, 0.7, 0.7, 0.7, 0],
-  [-0.9, 0.55, 0.55, 0.56, 0.8],
-  [-0.64, 0.5, 0.5, 0.52, 0.85],
-  [-0.5, 1.3, 1.3, 1.25, 0.3],
-  [-0.36, 1.1, 1.4, 0.9, 0],
-  [-0.14, 1.15, 1.5, 0.85, 0.65],
+  [-0.98, 1.1, 0.95, 0.8, 0],
+  [-0.88, 0.62, 0.48, 0.38, 0.9],
+  [-0.74, 0.55, 0.42, 0.33, 0.95],
+  [-0.66, 1.5, 1.3, 1.05, 0.6],
+  [-0.5, 1.2, 1.2, 0.9, 0],
+  [-0.16, 1.15, 1.5, 0.85, 0.65],
   [0.16, 1.15, 1.5, 0.85, 0.6],
-  [0.38, 1.1, 1.4, 0.9, 0],
-  [0.52, 1.3, 1.3, 1.25, 0.3],
-  [0.66, 0.5, 0.5, 0.52, 0.85],
-  [0.9, 0.55, 0.55, 0.56, 0.8],
-  [1.08, 0.7, 0.7, 0.7, 0],
+  [0.5, 1.2, 1.2, 0.9, 0],
+  [0.66, 0.55, 0.42, 0.33, 0.9],
+  [0.8, 0.62, 0.48, 0.38, 0.95],
+  [0.88, 1.5, 1.3, 1.05, 0.6],
+  [1.02, 1.1, 0.95, 0.8, 0],
 ] as const;
 const STEPS = 9;
 
@@ -72,8 +72,10 @@ export function ruts(): Placed[] {
       x: VARGA.cx + x0 + along * c - aside * s,
       z: z0 + along * s + aside * c,
     });
-    for (let along = LONG / 2; along < far; along += LONG) {
-      placed.push({ ...at(along, 0), r: Math.atan2(-s, c), s: 1, form: worn[placed.length % worn.length]! });
+    // Whole pieces from end to end, so that one road's ruts begin where the other's end.
+    const long = far / Math.round(far / LONG);
+    for (let along = long / 2; along < far; along += long) {
+      placed.push({ ...at(along, 0), r: Math.atan2(-s, c), s: long / LONG, form: worn[placed.length % worn.length]! });
       const side = rng() < 0.5 ? -1 : 1;
       for (let k = Math.floor(4 * rng()); k > 0; k--) {
         const spot = at(along + 0.75 * k, side * (2.3 + 0.5 * rng()));
