@@ -242,10 +242,32 @@ export function skirt({ x, z, wide, high, seed, shade = 0.5 }: Foot): BufferGeom
     for (let i = 0; i < 3; i++) carving.face(next[i]!, next[i + 1]!, ring[i + 1]!, ring[i]!);
     carving.face(middle, next[0]!, ring[0]!);
   });
+  const shape = carving.done();
+  shape.name = "skirt";
+  return shape;
+}
+
+/** Shade on the ground round whatever stands there, as circles: it is darkest where the thing meets the ground. */
+export function contactShade(discs: readonly (readonly [x: number, z: number, r: number])[]): BufferGeometry {
+  const carving = new Carving();
+  const up = new Vector3(0, 1, 0);
+  const sides = 9;
+  for (const [x, z, r] of discs) {
+    const rings = Array.from({ length: sides }, (_, k) => {
+      const a = (Math.PI * 2 * k) / sides;
+      const put = (far: number, alpha: number): number =>
+        carving.corner(new Vector3(x + far * Math.cos(a), 0.05, z + far * Math.sin(a)), up, 1, up, alpha);
+      return [put(0.4 * r, 0.46), put(1.02 * r, 0.42), put(1.12 * r + 0.13, 0)] as const;
+    });
+    rings.forEach((ring, k) => {
+      const next = rings[(k + 1) % sides]!;
+      for (const i of [0, 1] as const) carving.face(next[i], next[i + 1]!, ring[i + 1]!, ring[i]);
+    });
+  }
   return carving.done();
 }
 
-/** Pieces that broke off and lie round the foot. */
+/** Pieces that broke off and lie round the foot, for a tone that follows the ground. */
 export function rubble({ x, z, wide, seed }: Foot, count: number, size: number): BufferGeometry[] {
   const rng = makeRng(seed + 7);
   return Array.from({ length: count }, (_, k) => {
@@ -258,7 +280,7 @@ export function rubble({ x, z, wide, seed }: Foot, count: number, size: number):
       return [out * Math.cos(turn), y, out * Math.sin(turn), s * (0.55 + 0.4 * rng())];
     });
     const [out, turn] = [0.15 + 0.6 * wide * rng(), 6 * rng()];
-    return hewn(cuts, { edge: 0.1 * s, seed: k + seed })
+    return hewn(cuts, { plain: true, seed: k + seed })
       .scale(1.25, 0.8, 1)
       .rotateY(turn)
       .translate((x + out) * Math.cos(a), 0.18 * s, (z + out) * Math.sin(a));

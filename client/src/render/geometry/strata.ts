@@ -24,6 +24,10 @@ export interface Strata {
   worn?: number;
   /** What lies on its ledges hides the beds' colours. */
   dusted?: boolean;
+  /** Where one of its sides looks: it stands on that, and not on a corner. */
+  facing?: number;
+  /** How much wider the lowest bed stands in the ground than at its shoulder. */
+  spread?: number;
 }
 
 /** Metres of stone that one repeat of the picture covers. */
@@ -50,9 +54,12 @@ interface Ring {
 }
 
 /** Where each bed lies. They have broken along the same upright planes, each a little farther in or out. */
-function lay(beds: readonly Bed[], { seed, sides = 7, plain, from = -0.4, worn = 1 }: Strata) {
+function lay(beds: readonly Bed[], { seed, sides = 7, plain, from = -0.4, worn = 1, spread = 0.22, facing }: Strata) {
   const rng = makeRng(seed);
-  const walls = Array.from({ length: sides }, (_, k) => (TAU * (k + 0.6 * (rng() - 0.5))) / sides);
+  const walls = Array.from({ length: sides }, (_, k) => {
+    const aside = 0.6 * (rng() - 0.5);
+    return (TAU * (k + (k || facing === undefined ? aside : 0))) / sides + (facing ?? 0);
+  });
   const base = walls.map(() => 0.8 + 0.24 * rng());
   const rings: Ring[] = [];
   let y = from;
@@ -61,8 +68,10 @@ function lay(beds: readonly Bed[], { seed, sides = 7, plain, from = -0.4, worn =
   const cut = beds.map(({ high, r, slid }, bed) => {
     x += slid?.[0] ?? 0;
     z += slid?.[1] ?? 0;
-    for (const [up, wide, light] of plain ? PLAIN_PROFILE : profile(worn))
-      rings.push({ y: y + up * high, r: wide * r, light, bed });
+    for (const [up, wide, light] of plain ? PLAIN_PROFILE : profile(worn)) {
+      const foot = bed ? 1 : 1 + spread * (1 - up);
+      rings.push({ y: y + up * high, r: foot * wide * r, light, bed });
+    }
     y += high;
     const far = base.map((one) => one * (0.93 + 0.14 * rng()));
     const corners = walls.map((a, i) => {
@@ -152,21 +161,32 @@ export function strata(beds: readonly Bed[], how: Strata): BufferGeometry {
 /** Rings of a cushion of snow: how high, how wide, and how far its surface has turned up there. */
 const CUSHION = [
   [0, 0.95, -0.2],
-  [0.3, 1.07, 0.1],
-  [0.62, 1.02, 0.5],
-  [0.88, 0.8, 0.85],
-  [1, 0.45, 0.97],
+  [0.34, 1.03, 0.1],
+  [0.66, 0.95, 0.5],
+  [0.9, 0.7, 0.85],
+  [1, 0.36, 0.97],
 ] as const;
 
-/** Snow that lies thick on the back of the `strata` of the same beds. */
+/** The wind comes from there. */
+const [WIND_X, WIND_Z] = [-0.83, -0.55];
+
+/**
+ * Snow that lies on the back of the `strata` of the same beds: thin where the wind strikes it, thick behind, and with a torn
+ * rim that leaves stone bare.
+ */
 export function snowOn(beds: readonly Bed[], how: Strata, high: number): BufferGeometry {
   const { sides, rings, cut, at } = lay(beds, how);
   const last = rings.at(-1)!;
   const { x, z } = cut.at(-1)!;
   const position: number[] = [];
   const normal: number[] = [];
+  const color: number[] = [];
   const index: number[] = [];
   const round = 2 * sides;
+  const rim = Array.from({ length: round }, (_, k) => {
+    const a = (TAU * k) / round + how.seed;
+    return 0.92 + 0.07 * Math.sin(2 * a) + 0.07 * Math.sin(3 * a + 1);
+  });
   const cushion = how.plain ? CUSHION.filter((_, i) => i % 2 === 0) : CUSHION;
   cushion.forEach(([up, wide, turned], i) => {
     for (let k = 0; k < round; k++) {
@@ -177,9 +197,19 @@ export function snowOn(beds: readonly Bed[], how: Strata, high: number): BufferG
       p.add(at(last, k + round - 1))
         .add(next)
         .divideScalar(3);
-      position.push(x + wide * (p.x - x), p.y - 0.03 + up * high, z + wide * (p.z - z));
+      const far = wide * rim[k]!;
+      // Behind the wind it lies higher, and in waves that run across it.
+      const lee = -(out.x * WIND_X + out.z * WIND_Z);
+      const wave = Math.sin(5.5 * far * (lee + 0.4 * out.x) * last.r + how.seed);
+      position.push(
+        x + far * (p.x - x),
+        p.y - 0.03 + up * high * (0.86 + 0.22 * lee + 0.12 * wave),
+        z + far * (p.z - z),
+      );
       const flat = Math.sqrt(1 - turned * turned);
       normal.push(flat * out.x, turned, flat * out.z);
+      const shade = 0.9 - 0.1 * lee * far + 0.1 * wave;
+      color.push(0.96 * shade, shade, 0.5 + 0.5 * shade);
       if (!i) continue;
       const [a, b] = [(i - 1) * round, i * round];
       const other = (k + 1) % round;
@@ -189,10 +219,12 @@ export function snowOn(beds: readonly Bed[], how: Strata, high: number): BufferG
   const middle = position.length / 3;
   position.push(x, last.y + 1.02 * high, z);
   normal.push(0, 1, 0);
+  color.push(0.94, 0.96, 1);
   for (let k = 0; k < round; k++) index.push(middle, middle - round + ((k + 1) % round), middle - round + k);
   const shape = new BufferGeometry();
   shape.setAttribute("position", new Float32BufferAttribute(position, 3));
   shape.setAttribute("normal", new Float32BufferAttribute(normal, 3));
+  shape.setAttribute("color", new Float32BufferAttribute(color, 3));
   // Read from so far away, the stone's picture is its mean colour.
   const uv = position.flatMap((one, i) => (i % 3 ? [] : [900 * one, 900 * position[i + 2]!]));
   return shape.setAttribute("uv", new Float32BufferAttribute(uv, 2)).setIndex(index);

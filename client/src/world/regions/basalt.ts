@@ -1,48 +1,32 @@
-/** Black rock of the coast and its caves: the heath's models without their embers, or plain rocks worn by the sea. */
+/** Black rock of the coast and its caves: boulders that the sea has worn, and the heath's models without their embers. */
 import type { MeshStandardMaterial, Object3D } from "three";
+import { hewn } from "../../render/geometry/hewn";
 import { addPatch, afterStep } from "../../render/materials/patch";
 import type { MeshBatcher } from "../../render/types";
-import { placeClone } from "../areas/kits";
 import { wearTwins } from "../areas/twins";
-import { rockGeometry } from "../vegetation/rocks";
-import type { Site } from "./site";
+import { boulderCuts } from "./set-shapes";
 
-/**
- * The three sizes of basalt: the kit's model, and the radius of the plain rock that takes its place. The largest are
- * always plain: the sea has worn them round, and they lie in rows along the cliff's foot.
- */
-const BASALT = {
-  a: { model: null, radius: 1.75 },
-  b: { model: "rocha_basalto_b", radius: 1.25 },
-  c: { model: "rocha_basalto_c", radius: 0.8 },
-} as const;
+/** Half the width of one of size 1: those that lie in rows along the cliff's foot, and those of a nest. */
+const BASALT = { a: 1.75, b: 1.25 } as const;
 
-type BasaltSize = keyof typeof BASALT;
-
-const shapes = new Map<string, ReturnType<typeof rockGeometry>>();
+/** A few forms, each turned and stretched. The sea has worn their edges round. */
+const FORMS = [5, 12, 19, 26].map((seed) => {
+  const rock = hewn(boulderCuts(seed, 7, 0.6), { edge: 0.13, seed, buried: -0.5 });
+  rock.deleteAttribute("color");
+  return rock;
+});
 
 /** One black rock. `y` is where its foot stands. */
 export function basalt(
-  { kits, copies, batcher }: Pick<Site, "kits" | "copies"> & { batcher: Pick<MeshBatcher, "put"> },
-  size: BasaltSize,
+  batcher: Pick<MeshBatcher, "put">,
+  size: keyof typeof BASALT,
   [x, y, z]: readonly [x: number, y: number, z: number],
   yaw: number,
   scale: number,
 ): void {
-  const { model, radius } = BASALT[size];
-  const piece: Object3D | undefined = model ? kits["basalt"]?.[model] : undefined;
-  if (piece) {
-    copies.push(placeClone(piece, x, y, z, yaw, scale));
-    return;
-  }
-  // Worn round by the sea: a few forms, each turned and stretched.
-  const form = Math.floor(Math.abs(7.3 * x + 3.1 * z)) % 4;
-  const detail = size === "c" ? 1 : 2;
-  const key = `${form} ${detail}`;
-  const shape = shapes.get(key) ?? rockGeometry(11.3 + 2.7 * form, detail);
-  shapes.set(key, shape);
-  const r = radius * scale;
-  batcher.put(shape, "basalt", x, y + 0.25 * r, z, yaw, r, r * (0.95 + 0.12 * form), 0.9 * r);
+  const form = Math.floor(Math.abs(7.3 * x + 3.1 * z)) % FORMS.length;
+  const r = BASALT[size] * scale;
+  batcher.put(FORMS[form]!, "basalt", x, y, z, yaw, r, r * (1.05 + 0.12 * form), 0.9 * r);
 }
 
 /** What is orange in the rock's picture is black where no fire is: embers become cracks. */

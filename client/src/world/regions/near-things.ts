@@ -14,6 +14,7 @@ import {
 } from "three";
 import { lerp, smoothstep } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
+import { contactShade } from "../../render/geometry/hewn";
 import { placement } from "../../render/geometry/mesh-batcher";
 import { cutTrunk } from "../../render/materials/occlusion-cutout";
 import { addPatch, afterStep } from "../../render/materials/patch";
@@ -54,6 +55,8 @@ export interface Upright {
   needles?: true;
   /** Whoever has met it remembers it: the next stands far away. */
   rare?: true;
+  /** It has no front: no two are turned alike. */
+  faceless?: true;
   /** Metres round it where nothing grows, since people come and go there. */
   clear?: number;
   /** How far it leans to its own −x, in radians: a little more or less by chance. */
@@ -101,8 +104,10 @@ interface Stamp {
   index: Uint16Array;
   /** From this vertex and this number of the index on it lies on the ground, and fades. */
   lying: number;
-  /** How high it reaches above its foot, at its own size. */
+  /** At its own size: how high it reaches above its foot, how far round it, and how deep below. */
   tall: number;
+  wide: number;
+  root: number;
   lyingIndex: number;
 }
 
@@ -124,6 +129,8 @@ function stampOf(look: UprightLook, { lean = 0 }: Upright, pieces: Pieces): Stam
     index: new Uint16Array(corners(ordered)),
     lying: count(standing),
     tall: 0,
+    wide: 0.2,
+    root: 0,
     lyingIndex: corners(standing),
   };
   const [sin, cos] = [Math.sin(lean), Math.cos(lean)];
@@ -138,7 +145,12 @@ function stampOf(look: UprightLook, { lean = 0 }: Upright, pieces: Pieces): Stam
         stamp.position[3 * at + k] = position!.getComponent(i, k);
         stamp.normal[3 * at + k] = normal!.getComponent(i, k);
       }
-      if (!drift) stamp.tall = Math.max(stamp.tall, position!.getY(i));
+      if (!drift) {
+        const [x, y, z] = [position!.getX(i), position!.getY(i), position!.getZ(i)];
+        stamp.tall = Math.max(stamp.tall, y);
+        stamp.root = Math.max(stamp.root, -y);
+        if (y > -0.1 && y < 0.4) stamp.wide = Math.max(stamp.wide, Math.min(1.6, Math.hypot(x, z)));
+      }
       const up = smoothstep(steep, flat, sin * normal!.getX(i) + cos * normal!.getY(i));
       const light = drift ? 1 : lerp(0.62, 1, smoothstep(-0.1, 1.1, position!.getY(i)));
       for (let k = 0; k < 3; k++) {
@@ -157,12 +169,25 @@ function stampOf(look: UprightLook, { lean = 0 }: Upright, pieces: Pieces): Stam
   return stamp;
 }
 
+/** The ground where something stands on it. */
+const SHADE: Tone = { side: [0.14, 0.17, 0.25], top: [0.14, 0.17, 0.25], drift: true };
+
+/** A thing as one sees it from near by: the ground round its foot lies in its shade. What has a bank has that in it. */
+function grounded(look: UprightLook, form: Upright): Stamp {
+  if (form.pieces.some(([{ name }]) => name === "skirt")) return stampOf(look, form, form.pieces);
+  const discs = form.pieces.flatMap(([shape, tone]) => (isLying(look, tone) ? [] : footprint(shape)));
+  const tones = { ...look.tones, shade: SHADE };
+  return stampOf({ ...look, tones }, form, [...form.pieces, [contactShade(discs), "shade"]]);
+}
+
 const share = (value: number): number => value - Math.floor(value);
 
-/** On a slope a thing stands as deep as its lower side. */
-function footing(drawn: Site["drawn"], { x, z, s }: Placed): number {
-  const d = 0.7 * s;
-  return Math.min(drawn(x, z), drawn(x - d, z), drawn(x + d, z), drawn(x, z - d), drawn(x, z + d));
+/** On a slope a thing stands so deep that its root is in the ground on its lower side as well. */
+function footing(drawn: Site["drawn"], { x, z, s }: Placed, { wide, root }: Stamp): number {
+  const d = 0.9 * s * wide;
+  const middle = drawn(x, z);
+  const lowest = Math.min(middle, drawn(x - d, z), drawn(x + d, z), drawn(x, z - d), drawn(x, z + d));
+  return Math.min(middle, lowest + 0.8 * s * root);
 }
 
 /** The mesh's numbers, with room for so many. */
@@ -206,7 +231,7 @@ class Writer {
     const to = lies ? stamp.position.length / 3 : stamp.lying;
     if (from === to) return;
     const { x, z, r, s, form } = one;
-    const y = lies ? this.drawn(x, z) : footing(this.drawn, one) - 0.12;
+    const y = lies ? this.drawn(x, z) : footing(this.drawn, one, stamp) - 0.12;
     const tilt = lies ? 0 : (form.lean ?? 0) * (0.75 + 0.5 * share(0.37 * x + 0.71 * z));
     const shade = lies ? 1 : 0.82 + 0.3 * share(0.61 * x + 0.83 * z) ** 2;
     const high = lies ? s : s * (0.9 + 0.2 * share(0.47 * x + 0.29 * z));
@@ -312,7 +337,7 @@ export function drawNear(site: Ground, look: UprightLook, placed: readonly Place
   for (const { form } of placed) {
     if (stamps.has(form)) continue;
     const far = stampOf(look, form, form.far ?? form.pieces);
-    stamps.set(form, [form.far && quality !== "baixo" ? stampOf(look, form, form.pieces) : far, far]);
+    stamps.set(form, [quality === "baixo" ? far : grounded(look, form), far]);
   }
   const writer = new Writer(drawn);
   let mesh = new Mesh(writer.shape, uprightMaterial(M["stone outdoors"] as MeshStandardMaterial, look.name));

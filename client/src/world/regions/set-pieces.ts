@@ -2,6 +2,7 @@
  * Small scenes all over a land, so that wherever one looks something worth looking at stands whole in the picture. Each
  * is composed for the camera, which looks north from above: what is tall stands behind, what is low before it.
  */
+import { TAU } from "../../base/numbers";
 import { makeRng, type Rng } from "../../base/random";
 import { inPicture } from "../gathering-spots";
 import type { GroundPoint, ResourceNode, TreeRecord } from "../types";
@@ -153,7 +154,7 @@ function staged(scene: Scene, { x, z }: GroundPoint, rng: Rng): Placed[] {
   const size = 1 + 0.24 * rng();
   return scene.map(([form, east, south, s = 1, turn = 0]) => ({
     ...{ x: x + side * size * east, z: z + size * south, s: s * size, form },
-    r: side * turn + 0.3 * (rng() - 0.5),
+    r: side * turn + (form.faceless ? TAU : 0.3) * (rng() - 0.5),
   }));
 }
 

@@ -57,37 +57,47 @@ function madeOf(numbers: Numbers, index: number[]): BufferGeometry {
   return shape.setIndex(index);
 }
 
-/** A boulder of flat faces with worn edges: half its width, its height above the ground, half its depth. */
-export function boulder(
-  seed: number,
-  wide: number,
-  high: number,
-  deep = 0.85 * wide,
-  sides = 6,
-  plain = false,
-): BufferGeometry {
+/** What a boulder has broken along: it is widest where it stands in the ground. Half its width and its height are 1. */
+export function boulderCuts(seed: number, sides: number, root = 0.3): Cut[] {
   const rng = makeRng(seed);
   const round = (count: number, up: number, far: number): Cut[] =>
     Array.from({ length: count }, (_, i): Cut => {
       const a = (TAU * (i + 0.4 * rng())) / count;
       return [Math.cos(a), up * (0.7 + 0.6 * rng()), Math.sin(a), far * (0.86 + 0.22 * rng())];
     });
-  const cuts: Cut[] = [...round(sides, 0.16, 0.95), ...round(4, 1.1, 1.24)];
-  cuts.push([0.3 * (rng() - 0.5), 1, 0.1 + 0.25 * rng(), 0.82], [0, -1, 0, 0.3]);
-  return hewn(cuts, { edge: 0.055, seed, plain }).scale(wide, high, deep);
+  const cuts: Cut[] = [...round(sides, 0.32, 1), ...round(4, 1.1, 1.24)];
+  cuts.push([0.3 * (rng() - 0.5), 1, 0.1 + 0.25 * rng(), 0.82], [0, -1, 0, root]);
+  return cuts;
 }
+
+/** A boulder of flat faces with worn edges: half its width, its height above the ground, half its depth. */
+export const boulder = (
+  seed: number,
+  wide: number,
+  high: number,
+  deep = 0.85 * wide,
+  sides = 6,
+  plain = false,
+  root = 0.3,
+): BufferGeometry => hewn(boulderCuts(seed, sides, root), { edge: 0.055, seed, plain }).scale(wide, high, deep);
 
 /** A small stone among others: its faces alone. */
 export const chunk = (seed: number, wide: number, high: number, deep = 0.85 * wide): BufferGeometry =>
   boulder(seed, wide, high, deep, 5, true);
 
 /** A boulder by itself. People walk over a low one. */
-export const loose = (tone: string, seed: number, wide: number, high: number): Upright => ({
-  pieces: [[high > 0.4 ? boulder(seed, wide, high) : chunk(seed, wide, high), tone]],
-  far: [[chunk(seed, wide, high), tone]],
-  // One steps over what is lower than a knee.
-  reach: high > 0.36 ? 0.8 * wide : 0,
-});
+export const loose = (tone: string, seed: number, wide: number, high: number): Upright => {
+  // It reaches half a metre into the ground, so that it lies on a slope as well.
+  const lying = (sides: number, plain: boolean) =>
+    [[boulder(seed, wide, high, 0.85 * wide, sides, plain, 0.5 / high), tone]] as const;
+  return {
+    pieces: lying(high > 0.4 ? 6 : 5, high <= 0.4),
+    far: lying(5, true),
+    // One steps over what is lower than a knee.
+    reach: high > 0.36 ? 0.8 * wide : 0,
+    faceless: true,
+  };
+};
 
 /** Flat stones on one another, each smaller than the one below: radius of the lowest, and the whole's height. */
 export function cairn(seed: number, wide: number, high: number, rows = 6, plain = false): BufferGeometry {

@@ -34,7 +34,7 @@ function onMineTrack(x: number, z: number): boolean {
  * so their order is part of the map.
  */
 export function* growNature(scene: Object3D, world: World, quality: Quality, rng: Rng): Steps<TreeRecord[]> {
-  const { M, P, grid, nodes } = world;
+  const { M, grid, nodes } = world;
 
   const trees = scatterTrees(rng, quality);
   yield;
@@ -49,7 +49,7 @@ export function* growNature(scene: Object3D, world: World, quality: Quality, rng
   yield;
   const ores = scatterOres();
   const boulders = scatterBoulders(rng, quality, ores);
-  placeOreRocks(scene, M, ores, boulders, rng, P);
+  placeOreRocks(scene, M, ores, boulders, rng);
   addOres(world, ores);
   blockBoulders(world, boulders, "valley");
 

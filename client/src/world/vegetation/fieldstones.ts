@@ -4,41 +4,56 @@ import { fbm } from "../../base/noise";
 import { lerp, smoothstep } from "../../base/numbers";
 import type { Rng } from "../../base/random";
 import { flagsOf } from "../../render/flags";
+import { type Cut, hewn } from "../../render/geometry/hewn";
 import type { MaterialSet } from "../../render/types";
+import { boulderCuts } from "../regions/set-shapes";
 import type { BoulderRecord } from "../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance } from "./instancing";
 import { outdoors } from "./outdoors";
-import { rockGeometry } from "./rocks";
 
 /** Factors on the stone's colour. */
 const MOSS = [0.5, 0.72, 0.26] as const;
 const LICHEN = [1.22, 1.14, 0.84] as const;
 const EARTH = [0.52, 0.46, 0.38] as const;
 
+/** How often the picture repeats on a stone of size 1: most are larger, and their grain grows with them. */
+const GRAIN = 2.2;
+
 const _facing = new Vector3();
 
-/** One form, painted: moss in patches on what looks up, lichen at its shoulders. */
-function fieldstone(seed: number): BufferGeometry {
-  const stone = rockGeometry(seed, 2, 13);
-  const [position, normal] = [stone.getAttribute("position"), stone.getAttribute("normal")];
-  const color = new Float32Array(3 * position.count);
-  for (let i = 0; i < position.count; i++) {
-    const [x, y, z] = [position.getX(i), position.getY(i), position.getZ(i)];
-    const up = _facing.fromBufferAttribute(normal, i).y;
+/** One form, painted: earth at its foot; moss in patches on what looks up, and lichen at its shoulders, unless it is bare. */
+export function fieldstone(seed: number, bare = false): BufferGeometry {
+  // Something has broken off it.
+  const broken: Cut = [Math.cos(seed), 0.7, Math.sin(seed), 0.86];
+  const stone = hewn([...boulderCuts(seed, 7, 0.55), broken], { edge: 0.06, seed, buried: -0.5 }).scale(1, 0.9, 0.92);
+  const { position, normal, uv, color: light } = stone.attributes;
+  const color = new Float32Array(3 * position!.count);
+  for (let i = 0; i < position!.count; i++) {
+    uv!.setXY(i, GRAIN * uv!.getX(i), GRAIN * uv!.getY(i));
+    const [x, y, z] = [position!.getX(i), position!.getY(i), position!.getZ(i)];
+    const up = _facing.fromBufferAttribute(normal!, i).y;
     const patch = fbm(1.9 * x + seed, 1.9 * z + y, 2);
-    const moss = smoothstep(0.25, 0.8, up) * smoothstep(0.4, 0.56, patch);
-    const lichen = smoothstep(0.55, 0.66, fbm(4.1 * x, 4.1 * z + 3 * y + seed, 2)) * (1 - moss);
-    const earth = smoothstep(0.22, -0.02, y);
+    const moss = bare ? 0 : smoothstep(0.25, 0.8, up) * smoothstep(0.4, 0.56, patch);
+    const lichen = bare ? 0 : smoothstep(0.55, 0.66, fbm(4.1 * x, 4.1 * z + 3 * y + seed, 2)) * (1 - moss);
+    const earth = smoothstep(0.24, 0, y);
     for (let k = 0; k < 3; k++) {
-      const bare = lerp(0.94 + 0.14 * up, LICHEN[k]!, lichen);
-      color[3 * i + k] = lerp(lerp(bare, MOSS[k]!, 0.85 * moss), EARTH[k]!, earth);
+      const dry = light!.getX(i) * lerp(0.94 + 0.14 * up, LICHEN[k]!, lichen);
+      color[3 * i + k] = lerp(lerp(dry, MOSS[k]!, 0.85 * moss), EARTH[k]!, earth);
     }
   }
   return stone.setAttribute("color", new BufferAttribute(color, 3));
 }
 
+/** The stone of a land, for shapes that bring their own shades. */
+export function paintedStone(materials: MaterialSet): MeshStandardMaterial {
+  const stone = outdoors(materials, "stone").clone();
+  stone.name = "fieldstone";
+  stone.vertexColors = true;
+  return stone;
+}
+
 /** Each piece of land shows one of these, turned and stretched: another one there would be another call. */
-const SEEDS = [4.2, 7.9, 12.6, 17.1, 23.4, 31.8];
+const SEEDS = [4, 9, 13, 17, 24, 32];
 
 const _tint = new Color();
 
@@ -50,10 +65,8 @@ export function placeBoulders(
   cell: number,
 ): void {
   if (!boulders.length) return;
-  const stone: MeshStandardMaterial = outdoors(materials, "stone").clone();
-  stone.name = "fieldstone";
-  stone.vertexColors = true;
-  const forms = SEEDS.map(fieldstone);
+  const stone = paintedStone(materials);
+  const forms = SEEDS.map((seed) => fieldstone(seed));
   for (const group of groupByCell(boulders, cell)) {
     const { x: someX, z: someZ } = group[0]!;
     const mesh = makeInstanced(

@@ -1,34 +1,52 @@
-import { type BufferGeometry, Color, type InstancedMesh, MeshStandardMaterial, type Object3D } from "three";
+import { Color, type InstancedMesh, MeshStandardMaterial, type Object3D } from "three";
 import { makeRng, type Rng } from "../../base/random";
 import { MATS } from "../../data/index";
-import type { MaterialSet, PropModels } from "../../render/types";
+import { addPatch, afterStep } from "../../render/materials/patch";
+import type { MaterialSet } from "../../render/types";
 import type { BoulderRecord, ResourceNode } from "../types";
-import { placeBoulders } from "./fieldstones";
+import { fieldstone, paintedStone, placeBoulders } from "./fieldstones";
 import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
 import { oreVein } from "./ore-vein";
-import { outdoors } from "./outdoors";
 import { makeOreShell, oreRock } from "./rocks";
 
 const _color = new Color();
 const CRYSTAL_SEED = 4109;
+const ROCK_SEED = 22;
 
 /** One material for the crystals of each metal. Iron is dull and brown; precious metals glow. */
 function crystalMaterials(): { [metal: string]: MeshStandardMaterial } {
   const made: { [metal: string]: MeshStandardMaterial } = Object.create(null);
   for (const [metal, { color, emis }] of Object.entries(MATS)) {
     const iron = metal === "ferro";
-    made[metal] = new MeshStandardMaterial({
-      name: `ore ${metal}`,
-      color: iron ? 0x5a4a42 : color,
-      metalness: 0.95,
-      // Smoother ones throw the noon sun back as a blaze that hides the rock.
-      roughness: 0.45,
-      emissive: color,
-      emissiveIntensity: 3 * emis,
-    });
+    made[metal] = litFromWithin(
+      new MeshStandardMaterial({
+        name: `ore ${metal}`,
+        color: iron ? 0x7a5a4a : color,
+        // A metal would show the sky alone, and have no side in the shade.
+        metalness: 0.2,
+        roughness: 0.38,
+        emissive: color,
+        emissiveIntensity: 0.06 + 1.1 * emis,
+        vertexColors: true,
+      }),
+    );
   }
   return made;
 }
+
+/** They glow toward their tips, and not where they grow out of the stone. */
+const litFromWithin = (material: MeshStandardMaterial): MeshStandardMaterial =>
+  addPatch(material, {
+    kind: "ore",
+    key: "ore",
+    apply(shader) {
+      shader.fragmentShader = afterStep(
+        shader.fragmentShader,
+        "emissivemap_fragment",
+        "totalEmissiveRadiance *= vColor.rgb * vColor.rgb;",
+      );
+    },
+  });
 
 /** Rocks to mine, each with the crystals of its metal, and boulders that only stand there. */
 export function placeOreRocks(
@@ -37,21 +55,14 @@ export function placeOreRocks(
   rocks: readonly ResourceNode[],
   boulders: readonly BoulderRecord[],
   rng: Rng,
-  props: PropModels | null = null,
   cell = VEG_CELL,
 ): void {
-  const kit = props?.rocks[0] ? props : null;
-  const stone = kit?.rockMat ?? outdoors(materials, "stone");
-  const plain = oreRock();
-  const shape = kit?.rocks[0] ?? plain;
-  const tint = (p: number): Color =>
-    kit ? _color.setHSL(0.08, 0.04, Math.min(1, 0.82 + 0.6 * p)) : _color.setHSL(0.08, 0.08, p);
+  const stone = paintedStone(materials);
+  const shape = fieldstone(ROCK_SEED, true);
   // These crystals are never seen: their draws on the common source must go on as ever, or whatever is placed later would
   // stand elsewhere.
-  makeOreShell(plain, rng, 0.05).dispose();
+  makeOreShell(oreRock(), rng, 0.05).dispose();
   const shell = oreVein(shape, makeRng(CRYSTAL_SEED));
-  // A model stands on its foot, which is narrower than its waist: that lies in the ground.
-  const sunkBy = (rock: BufferGeometry): number => (kit ? 0.36 * (rock.boundingBox?.max.y ?? 0) : 0);
   const crystals = crystalMaterials();
 
   for (const group of groupByCell(rocks, cell)) {
@@ -67,12 +78,12 @@ export function placeOreRocks(
       const { m } = setInstance(
         mesh,
         rock.x,
-        rock.y - sunkBy(shape) * high,
+        rock.y - 0.15,
         rock.z,
         yaw,
         wide,
         high,
-        tint(light),
+        _color.setHSL(0.08, 0.05, 0.45 + 0.6 * light),
         size,
       );
       rock.matrix = m;

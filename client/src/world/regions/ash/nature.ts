@@ -39,12 +39,12 @@ export function burntMaterials(materials: MaterialSet): MaterialSet {
  * on every device, and only its shapes differ.
  */
 export function buildAshNature(heath: Site): void {
-  const { world, grp, M, P, rng } = heath;
+  const { world, grp, M, rng } = heath;
   trees(heath);
 
   const ores = scatterAshOres();
   const boulders = scatterAshBoulders(rng);
-  placeOreRocks(grp, M, ores, [], rng, P);
+  placeOreRocks(grp, M, ores, [], rng);
   dropBoulders(heath, boulders);
   heather(heath);
   addOres(world, ores);

@@ -69,8 +69,7 @@ function throat(x: number, z: number, ground: (x: number, z: number) => number):
 export function buildCaveMouth(region: Site): void {
   const { x, z, world, group, batcher, heightAt } = region.post(cave, "", region.sight());
   const y = heightAt(x, z + 4);
-  for (const [dx, dz, up, scale, yaw] of ROCKS)
-    basalt({ ...region, batcher }, "a", [x + dx, y + up, z + dz], yaw, scale);
+  for (const [dx, dz, up, scale, yaw] of ROCKS) basalt(batcher, "a", [x + dx, y + up, z + dz], yaw, scale);
   const material = new MeshBasicMaterial({
     ...{ name: "cave mouth", color: 0x020303, vertexColors: true, transparent: true },
     ...{ depthWrite: false, polygonOffset: true, polygonOffsetFactor: -1 },

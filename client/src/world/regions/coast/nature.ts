@@ -47,7 +47,7 @@ export function coastMaterials({ M: materials, T }: Pick<Site, "M" | "T">): Mate
   twin("wood", "wood", 1.9, 2.9, 3.7);
   twin("darkwood", "darkwood", 1.9, 2.2, 2.4);
   twin("roofSlate", "roofSlate", 1.25, 1.25, 1.2);
-  twin("basalt", "stone outdoors", 0.2, 0.215, 0.24);
+  twin("basalt", "stone outdoors", 0.36, 0.335, 0.31);
   twin("ruin", "stone outdoors", 1.15, 1.12, 1.05);
   occlusionCutout(own["ruin"]!, "ruin");
   twin("verdigris", "stone outdoors", 0.25, 0.75, 0.55);
@@ -90,7 +90,7 @@ export function buildSea({ grp, M, quality, drawn }: Site): void {
 }
 
 export function buildCoastNature(site: Site): void {
-  const { world, grp, M, P, quality, rng } = site;
+  const { world, grp, M, quality, rng } = site;
   const trees = scatterCoastTrees(quality);
   plantTrees(
     grp,
@@ -105,7 +105,7 @@ export function buildCoastNature(site: Site): void {
   }
 
   const ores = scatterCoastOres();
-  placeOreRocks(grp, M, ores, [], rng, P);
+  placeOreRocks(grp, M, ores, [], rng);
   addOres(world, ores);
   const herbs = scatterCoastHerbs(ores);
   placeHerbs(grp, M, herbs, makeRng(HERB_TURNS));
@@ -137,7 +137,7 @@ function buildCliffFoot(site: Site): void {
     const foot = cliffFoot(site, COAST.cx + x, z);
     const yaw = 6.28 * rng();
     if (count++ % 8 === 7) batcher = site.sight();
-    basalt({ ...site, batcher }, "a", [foot + 1.2, site.drawn(foot, z) - 0.4, z], yaw, 1.4 + 0.9 * rng() * c);
+    basalt(batcher, "a", [foot + 1.2, site.drawn(foot, z) - 0.4, z], yaw, 1.4 + 0.9 * rng() * c);
   }
 }
 

@@ -226,7 +226,10 @@ export function buildNest(region: Site): void {
     if (Math.cos(a) < -0.6) continue;
     const [x, z] = [site.x + r * Math.cos(a), site.z + r * Math.sin(a)];
     const yaw = 6.28 * rng();
-    basalt({ ...region, batcher }, "b", [x, site.heightAt(x, z) - 0.2, z], yaw, 0.9 + 0.5 * rng());
+    basalt(batcher, "b", [x, site.heightAt(x, z) - 0.2, z], yaw, 0.9 + 0.5 * rng());
+    // A smaller one leans against it, now here and now there.
+    const [bx, bz] = [x + 1.7 * Math.cos(2.4 * k), z + 1.5 * Math.sin(2.4 * k)];
+    basalt(batcher, "b", [bx, site.heightAt(bx, bz) - 0.1, bz], 2 * k, 0.4 + 0.14 * (k % 3));
     world.grid.add(x, z, 0.9, "rock");
   }
   for (let k = 0; k < 12; k++) {
@@ -268,9 +271,9 @@ export function buildSeaStacks(region: Site): void {
   const batcher = region.sight();
   for (const { x, z, yaw } of SEA_STACKS) {
     const at = region.at({ x, z });
-    basalt({ ...region, batcher }, "a", [at.x, -1.4, at.z], yaw, 1.5);
+    basalt(batcher, "a", [at.x, -1.4, at.z], yaw, 1.5);
     const upper = at.z + 3 * Math.sign(z);
-    basalt({ ...region, batcher }, "a", [at.x + 0.4, 1.6, upper], yaw + 2, 1.4);
+    basalt(batcher, "a", [at.x + 0.4, 1.6, upper], yaw + 2, 1.4);
     for (const pz of [at.z, upper]) region.world.grid.add(at.x, pz, 2.6, "rock");
   }
 }

@@ -21,17 +21,20 @@ type Boulder = readonly [seed: number, wide: number, high: number, x: number, z:
 
 /** Stone that the sea has worn: dark where it is wet, pale where barnacles sit and where salt has dried. */
 function seaStone([seed, wide, high, x, z]: Boulder, plain: boolean): BufferGeometry {
-  const shape = rockGeometry(seed, plain ? 0 : 2, 9);
+  const shape = rockGeometry(seed, plain ? 0 : 2, 14);
   const [position, uv] = [shape.getAttribute("position"), shape.getAttribute("uv")];
   // Its picture grows with it: on what stands upright by its height, on its back by its width.
   for (let i = 0; i < position.count; i++) {
     const upright = Math.abs(ROCK_TILE * uv.getY(i) - position.getY(i)) < 1e-3;
     uv.setXY(i, wide * uv.getX(i), (upright ? high : wide) * uv.getY(i));
   }
-  shape
-    .scale(wide, high / 0.75, 0.85 * wide)
-    .rotateY(seed)
-    .translate(x, 0, z);
+  shape.scale(wide, high / 0.75, 0.85 * wide);
+  // It stands on its widest part.
+  for (let i = 0; i < position.count; i++) {
+    const far = 1.14 - 0.34 * smoothstep(0, high, position.getY(i));
+    position.setXYZ(i, far * position.getX(i), position.getY(i), far * position.getZ(i));
+  }
+  shape.rotateY(seed).translate(x, 0, z);
   const color = new Float32Array(4 * position.count);
   for (let i = 0; i < position.count; i++) {
     const [px, y, pz] = [position.getX(i), position.getY(i), position.getZ(i)];
@@ -52,7 +55,7 @@ function boulders(reach: number, lean: number, ...all: readonly Boulder[]): Upri
   return {
     pieces: [
       ...all.map((one) => [seaStone(one, false), "stone"] as const),
-      ...rubble(foot, 2, 0.2).map((shape) => [shape, "stone"] as const),
+      ...rubble(foot, 2, 0.2).map((shape) => [shape, "broken"] as const),
       [skirt(foot), "shingle"],
     ],
     far: all.map((one) => [seaStone(one, true), "stone"] as const),
@@ -91,6 +94,7 @@ export const WORN: ThreesPlan = {
     rope: { side: [1.25, 1.08, 0.76], top: [1.4, 1.2, 0.85] },
     float: { side: [1.3, 0.3, 0.18], top: [1.5, 0.42, 0.26] },
     stone: { side: [0.42, 0.44, 0.47], top: [0.84, 0.84, 0.8] },
+    broken: { side: [0.42, 0.44, 0.47], top: [0.84, 0.84, 0.8], drift: true },
     shingle: { side: [0.62, 0.58, 0.52], top: [0.62, 0.58, 0.52], drift: true },
   },
   taken: ({ world }) => [...scatterCoastTrees("medio").map(({ tree }) => tree), ...world.nodes],

@@ -30,6 +30,13 @@ const KEPT: readonly (readonly [GroundPoint, number])[] = [
 export const blocked = (x: number, z: number, pad = 0): boolean =>
   KEPT.some(([place, r]) => distTo(x, z, place) < r + pad) || canyonPathDist(x, z) < 3.5 + pad;
 
+/** Whether the ground rises by less than `most` metres from one side of a local point to the other, each `far` metres off. */
+export function isLevel(x: number, z: number, far: number, most: number): boolean {
+  const rise = (dx: number, dz: number): number =>
+    Math.abs(desfiladeiroHeight(x + dx, z + dz) - desfiladeiroHeight(x - dx, z - dz));
+  return rise(far, 0) < most && rise(0, far) < most;
+}
+
 const world = (x: number, z: number, up: number): WorldPoint => ({
   x: DESFILADEIRO.cx + x,
   y: desfiladeiroHeight(x, z) + up,

@@ -1,11 +1,11 @@
 /** The canyon's own shape: stacked layers. What the river left standing beside its old bed. */
 import { type Foot, rubble, skirt } from "../../../render/geometry/hewn";
 import { type Bed, strata } from "../../../render/geometry/strata";
-import { canyonDistance, DESFILADEIRO, desfiladeiroHeight } from "../../terrain/regions/desfiladeiro";
+import { canyonDistance, DESFILADEIRO } from "../../terrain/regions/desfiladeiro";
 import { makeTrack, trackDist } from "../../terrain/regions/shared";
 import type { ThreesPlan, Upright } from "../threes";
 import { BEDS, bouldersIn } from "./boulders";
-import { blocked } from "./scatter";
+import { blocked, isLevel } from "./scatter";
 import { CANYON_TONES, canyonScenes } from "./scenes";
 
 /** Ways on which nothing may stand but what the map has. Local metres. */
@@ -16,27 +16,29 @@ const FREE_WAYS = makeTrack([
 
 type Row = readonly [bed: keyof typeof BEDS, high: number, r: number, slid?: number];
 
+/** How deep it stands in the ground: on a slope the lower side of its foot lies bare. */
+const ROOT = 2.4;
+
 /** A column from below: what the river and the sand have left of each bed. */
 function column(rows: readonly Row[], seed: number, reach: number, lean: number): Upright {
-  const beds = rows.map(([bed, high, r, slid = 0]): Bed => ({ high, r, color: BEDS[bed], slid: [slid, 0.5 * slid] }));
+  const beds = rows.map(([bed, high, r, slid = 0], k): Bed => {
+    return { high: k ? high : high + ROOT, r, color: BEDS[bed], slid: [slid, 0.5 * slid] };
+  });
+  const how = { seed, from: -0.4 - ROOT, spread: 0.8 };
   const foot: Foot = { x: 0.86 * rows[0]![2], z: 0.86 * rows[0]![2], wide: 0.7, high: 0.16, seed, shade: 0.66 };
   return {
     pieces: [
-      [strata(beds, { seed }), "stone"],
+      [strata(beds, how), "stone"],
       ...rubble(foot, 3, 0.26).map((shape) => [shape, "broken"] as const),
       [skirt(foot), "sand"],
     ],
-    far: [[strata(beds, { seed, sides: 5, plain: true }), "stone"]],
+    far: [[strata(beds, { ...how, sides: 5, plain: true }), "stone"]],
     ...{ reach, lean },
   };
 }
 
 /** Not on a steep slope, where nothing would have stayed. */
-function level(x: number, z: number): boolean {
-  const rise = (dx: number, dz: number): number =>
-    Math.abs(desfiladeiroHeight(x + dx, z + dz) - desfiladeiroHeight(x - dx, z - dz));
-  return rise(1.5, 0) < 1.1 && rise(0, 1.5) < 1.1;
-}
+const level = (x: number, z: number): boolean => isLevel(x, z, 1.5, 1.1);
 
 /** Neither against the foot of a wall, where ores lie, nor on its steps: on the bed and on the heights; what people build, on the bed alone. */
 function onFoot(x: number, z: number, pad: number, built = false): boolean {
@@ -132,7 +134,7 @@ export const STACKS: ThreesPlan = {
   tones: {
     ...CANYON_TONES,
     stone: { side: [0.9, 0.88, 0.9], top: [0.96, 0.97, 0.98] },
-    broken: { side: [0.72, 0.4, 0.3], top: [0.98, 0.6, 0.44] },
+    broken: { side: [0.72, 0.4, 0.3], top: [0.98, 0.6, 0.44], drift: true },
     sand: { side: [0.64, 0.3, 0.21], top: [0.64, 0.3, 0.21], drift: true },
   },
   taken: (site) => [

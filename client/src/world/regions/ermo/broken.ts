@@ -4,6 +4,7 @@ import { makeRng } from "../../../base/random";
 import { type Cut, cleave, type Foot, hewn, moved, rubble } from "../../../render/geometry/hewn";
 import { ermoHeight } from "../../terrain/regions/ermo";
 import { isLevel, makeTrack, trackDist } from "../../terrain/regions/shared";
+import { snowRockPlaces } from "../snow-rocks";
 import type { ThreesPlan, Upright, UprightKind } from "../threes";
 import { slab as sheet } from "../uprights";
 import { snappedTrunk } from "../wood-shapes";
@@ -60,7 +61,10 @@ function slab(made: Slate, reach: number, lean: number, split?: Cut): Upright {
       return hewn(moved(part, 0, -down, 0.3 * down), { seed: made.seed + k, worn: 0.9, plain, buried: -0.3 });
     });
   return {
-    pieces: [...shapes(false), ...rubble(foot, 2, 0.26)].map((shape) => [shape, "stone"] as const),
+    pieces: [
+      ...shapes(false).map((shape) => [shape, "stone"] as const),
+      ...rubble(foot, 2, 0.26).map((shape) => [shape, "broken"] as const),
+    ],
     far: shapes(true).map((shape) => [shape, "stone"] as const),
     ...{ reach, lean },
   };
@@ -174,15 +178,16 @@ export const BROKEN: ThreesPlan = {
   scenes: wasteScenes,
   tones: {
     ...WASTE_TONES,
-    "snowed stone": { side: [0.36, 0.4, 0.5], top: [1.35, 1.65, 2.2], bend: [0.35, 0.75] },
+    "snowed stone": { side: [0.36, 0.4, 0.5], top: [0.85, 1.05, 1.45], bend: [0.45, 0.95] },
     "snow cap": { side: [0.8, 1.1, 1.7], top: [1.6, 1.9, 2.45], bend: [0.3, 0.86] },
     stone: { side: [0.3, 0.33, 0.41], top: [1.5, 1.8, 2.35], bend: [0.36, 0.72] },
+    broken: { side: [0.3, 0.33, 0.41], top: [1.3, 1.55, 2], bend: [0.5, 0.95], drift: true },
     fallen: { side: [0.3, 0.33, 0.41], top: [1.45, 1.75, 2.3], bend: [0.5, 0.92] },
     wood: { side: [0.15, 0.14, 0.145], top: [0.66, 0.78, 1.08], bend: [0.6, 0.95] },
     log: { side: [0.15, 0.14, 0.145], top: [1.6, 1.9, 2.45], bend: [0.4, 0.8] },
     cloth: { side: [0.3, 0.05, 0.06], top: [0.3, 0.05, 0.06] },
   },
-  taken: ({ world }) => [...scatterDeadWood("medio"), ...world.nodes],
+  taken: (site) => [...scatterDeadWood("medio"), ...site.world.nodes, ...snowRockPlaces(site)],
   free(x, z, pad, built) {
     const h = ermoHeight(x, z);
     return (

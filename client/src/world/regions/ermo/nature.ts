@@ -6,7 +6,6 @@ import { cylinder, sphere } from "../../../render/geometry/round-shapes";
 import type { MaterialSet } from "../../../render/types";
 import { mergeByCell } from "../../areas/merge";
 import { iceMaterial, makeBlizzard, placeTileCentred, tickErmoSnow } from "../../frost";
-import { fewer } from "../../gathering-spots";
 import { ERMO, ERMO_PLACES, ermoHeight } from "../../terrain/regions/ermo";
 import { placeHerbs } from "../../vegetation/place-herbs";
 import { placeOreRocks } from "../../vegetation/place-rocks";
@@ -40,7 +39,7 @@ export function wasteMaterials(materials: MaterialSet): MaterialSet {
   darken("snow rock", 0.5, 0.5, 0.52);
   darken("stone outdoors", 0.55, 0.55, 0.58);
   darken("bark outdoors", 0.62, 0.66, 0.72);
-  darken("snow", 0.5, 0.47, 0.45);
+  darken("snow", 0.63, 0.63, 0.65);
   own["gelo"] = iceMaterial(0.7);
   own["dark"] = new MeshBasicMaterial({ name: "dark", color: 0x020304 });
   own["charred"] = new MeshStandardMaterial({ name: "charred", color: 0x1c1a1a, roughness: 0.95 });
@@ -89,7 +88,7 @@ export function buildWasteNature(region: Site): void {
       rock.s > 1.3 ? (["monte_neve", "rocha_neve_b"] as const) : (["rocha_neve_b", "rocha_neve_c"] as const);
     return { ...rock, shape: rng() < 0.5 ? first : second };
   });
-  dropSnowRocks(region, fewer(rocks, quality, 90));
+  dropSnowRocks(region, rocks, 90);
   layBones(
     region,
     scatterErmoBones(rng, quality).map(({ x, z, r, s }) => [x, z, r, s]),

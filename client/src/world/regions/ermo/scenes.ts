@@ -49,11 +49,12 @@ const wall = (seed: number, rows: readonly number[]): Upright => ({
         ...rows.flatMap((wide, row) =>
           Array.from({ length: Math.ceil(wide / 0.62) }, (_, k) =>
             put(
-              chunk(seed + 7 * row + k, 0.33, 0.36, 0.3),
+              // No stone is as wide as the one beside it, and each lies in those below.
+              chunk(seed + 7 * row + k, 0.37 + 0.11 * Math.sin(2.3 * k + row), 0.42, 0.36),
               -0.95 + 0.6 * k + 0.28 * (row % 2),
-              0.42 * row,
-              0.03 * ((k + row) % 3),
-              [0, 0.12 * (k % 3), 0],
+              0.35 * row - 0.03 * ((k + row) % 2),
+              0.05 * ((k + row) % 3),
+              [0, 0.5 * Math.sin(5 * k + 2 * row), 0.08 * Math.sin(3 * k + row)],
             ),
           ),
         ),
@@ -126,12 +127,14 @@ const swords: Upright = {
 /** A fluted shaft, its broken end as steep as `slant`. */
 function shaft(from: number, to: number, slant: number) {
   const shape = turned(28, 2, [0.001, from], [0.46, from], [0.44, to], [0.34, to + 0.06], [0.001, to + 0.02]);
-  const { position } = shape.attributes;
+  const { position, uv } = shape.attributes;
   for (let i = 0; i < position!.count; i++) {
     const [x, y, z] = [position!.getX(i), position!.getY(i), position!.getZ(i)];
     const flute = 1 - 0.13 * (0.5 + 0.5 * Math.cos(14 * Math.atan2(z, x)));
     const torn = y >= to ? slant * x + 0.13 * Math.sin(9 * z + 5 * x) : 0;
     position!.setXYZ(i, x * flute, y + torn, z * flute);
+    // On the break the picture lies flat: round its middle it would be pinched to a star.
+    if (y > to) uv!.setXY(i, x / 2, z / 2);
   }
   shape.computeVertexNormals();
   return shape;

@@ -106,7 +106,7 @@ function buildHome(site: Site): void {
 }
 
 function buildNature(site: Site): void {
-  const { world, grp, M, P, rng, quality } = site;
+  const { world, grp, M, rng, quality } = site;
   const level = levelOf(site);
   const { felled, decor } = scatterWood(level, quality);
   const trees = [...felled.map(({ tree }) => tree), ...decor];
@@ -124,7 +124,7 @@ function buildNature(site: Site): void {
   const veins = nodes.filter(({ kind }) => kind === "rock");
   const herbs = nodes.filter(({ kind }) => kind !== "rock");
   const { rocks, rubble, clutter } = scatterRocks(level, quality);
-  placeOreRocks(grp, M, veins, [...rocks, ...rubble], makeRng(HERB_SEED + 3), P, ONE_CELL);
+  placeOreRocks(grp, M, veins, [...rocks, ...rubble], makeRng(HERB_SEED + 3), ONE_CELL);
   for (const vein of veins) vein.col = world.grid.add(vein.x, vein.z, 1.1, "rock");
   for (const { x, z, s } of rocks) if (s > 1) world.grid.add(x, z, 0.8 * s, "rock");
   for (const { x, z, s } of rubble) world.grid.add(x, z, 0.4 * s, "rock");

@@ -7,7 +7,7 @@ import { cone } from "../../../render/geometry/round-shapes";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
 import { shaded } from "../../areas/twins";
-import { addOres, fewer } from "../../gathering-spots";
+import { addOres } from "../../gathering-spots";
 import { ICE_PLACES } from "../../terrain/regions/ice";
 import type { TreeRecord } from "../../types";
 import { repeatShape } from "../../vegetation/instancing";
@@ -102,12 +102,12 @@ function snowOnPines(grp: Object3D, M: MaterialSet, trees: readonly TreeRecord[]
 }
 
 function snowRocks(region: Site): void {
-  const { rng, quality } = region;
+  const { rng } = region;
   const rocks = scatterSnowRocks(rng).map((rock): SnowRock => {
     const small = rng() < 0.5 ? "rocha_neve_b" : "rocha_neve_c";
     return { ...rock, shape: rock.s > 2.2 ? "rocha_neve_a" : rock.s > 1.3 ? "monte_neve" : small };
   });
-  dropSnowRocks(region, fewer(rocks, quality, 100));
+  dropSnowRocks(region, rocks, 100);
 }
 
 /** Teeth of ice round the lair, open to the west. */

@@ -1,8 +1,10 @@
 /** The peaks' own shape: beds of rock and ice that the frost has broken and pushed up, all the same way. */
 import { type BufferGeometry, Matrix4 } from "three";
+import { skirt } from "../../../render/geometry/hewn";
 import { type Bed, snowOn, strata } from "../../../render/geometry/strata";
 import { ICE_PLACES, iceHeight } from "../../terrain/regions/ice";
 import { distTo, isLevel, makeTrack, type Segment, trackDist } from "../../terrain/regions/shared";
+import { snowRockPlaces } from "../snow-rocks";
 import type { ThreesPlan, Upright } from "../threes";
 import { scatterPines } from "./scatter";
 import { PEAK_TONES, peakScenes } from "./scenes";
@@ -24,6 +26,9 @@ const FREE_WAYS = makeTrack([
 
 /** From the south one sees their broken ends, and the snow on their backs. */
 const HEADING = 0.45;
+
+/** The side that then looks at the camera. */
+const FACING = 0.5 * Math.PI + HEADING;
 
 /** All beds rise toward their broken end. */
 const RISE = new Matrix4().set(1, 0, 0, 0, 0, 1, 0.62, 0, 0, 0, 1, 0, 0, 0, 0, 1);
@@ -89,13 +94,16 @@ function heap([seed, rows]: (typeof HEAPS)[number], size: number, plain: boolean
   // A splinter is of one bed, or two.
   const left = size < 0.5 ? rows.slice(0, 2) : rows;
   const beds = left.map(([bed, high, r, x = 0, z = 0]): Bed => ({ high, r, color: BEDS[bed], slid: [x, z] }));
-  const how = { seed, plain, from: -1.2, dusted: true, sides: 5, worn: 0.25 };
-  const rising = [strata(beds, how), snowOn(beds, how, 0.4)].map((shape) => shape.applyMatrix4(RISE));
+  const how = { seed, plain, from: -1.2, dusted: true, sides: 5, worn: 0.25, facing: FACING + 0.2 * Math.sin(seed) };
+  const rising = [strata(beds, how), snowOn(beds, how, 0.34)].map((shape) => shape.applyMatrix4(RISE));
   const pieces: [BufferGeometry, string][] = [
     [rising[0]!, "bed"],
     [rising[1]!, "snow"],
   ];
   for (const [shape] of pieces) shape.scale(size, size, size);
+  // The wind has heaped snow against it.
+  const r = 1.12 * size * rows[0]![2];
+  if (!plain) pieces.push([skirt({ x: r, z: r, wide: 0.5 + 0.6 * size, high: 0.5 * size, seed, shade: 0.72 }), "bank"]);
   return pieces;
 }
 
@@ -121,16 +129,17 @@ export const WEDGES: ThreesPlan = {
   tones: {
     ...PEAK_TONES,
     bed: { side: [0.5, 0.62, 0.86], top: LEDGE, bend: [0.35, 0.75] },
-    "snowed stone": { side: [0.6, 0.68, 0.86], top: LEDGE, bend: [0.35, 0.75] },
-    "snow cap": { side: [0.9, 1.35, 2.2], top: [2.1, 2.55, 3.3], bend: [0.3, 0.86] },
-    snow: { side: [0.8, 1.3, 2.3], top: [2.5, 3, 3.9], bend: [0.45, 0.86] },
+    "snowed stone": { side: [0.52, 0.6, 0.78], top: [1.05, 1.35, 1.95], bend: [0.45, 0.95] },
+    "snow cap": { side: [0.9, 1.35, 2.2], top: [1.8, 2.2, 2.95], bend: [0.3, 0.9] },
+    snow: { side: [0.72, 1.15, 2], top: [2.05, 2.5, 3.3], bend: [0.4, 0.9] },
+    bank: { side: [1.9, 2.4, 3.3], top: [1.9, 2.4, 3.3], drift: true, snowed: true },
   },
-  taken: ({ world }) => [...scatterPines("medio").map(({ tree }) => tree), ...world.nodes],
+  taken: (site) => [...scatterPines("medio").map(({ tree }) => tree), ...site.world.nodes, ...snowRockPlaces(site)],
   free: (x, z, pad, built) =>
     iceHeight(x, z) < 32 &&
     (!built || isLevel(iceHeight, x, z)) &&
     trackDist(ways, x, z) > 2.6 + pad &&
-    trackDist(FREE_WAYS, x, z) > 1.6 + pad &&
+    trackDist(FREE_WAYS, x, z) > 2.4 + pad &&
     distTo(x, z, post) > post.r + 3 + pad &&
     distTo(x, z, lair) > lair.r + 3 + pad &&
     distTo(x, z, gate) > 11 + pad &&

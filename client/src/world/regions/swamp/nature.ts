@@ -65,12 +65,12 @@ export function buildSwampWater({ world, grp, M }: Site): void {
 }
 
 export function buildSwampNature(site: Site): void {
-  const { world, grp, M, P, quality, rng } = site;
+  const { world, grp, M, quality, rng } = site;
   const ores = scatterSwampOres();
   trees(site);
   growths(site, ores);
   const boulders = scatterSwampBoulders(rng, quality);
-  placeOreRocks(grp, M, ores, [], makeRng(BOULDER_SHAPES), P);
+  placeOreRocks(grp, M, ores, [], makeRng(BOULDER_SHAPES));
   rocks(site, boulders);
   addOres(world, ores);
   const herbs = scatterSwampHerbs();
@@ -152,7 +152,7 @@ function growths({ world, grp, M, kits, copies, rng, quality }: Site, ores: read
   }
 }
 
-function rocks({ world, grp, M, P, kits, copies, rng }: Site, boulders: readonly BoulderRecord[]): void {
+function rocks({ world, grp, M, kits, copies, rng }: Site, boulders: readonly BoulderRecord[]): void {
   const kit = kits["swamp"]?.["rocha_musgo_a"] ? kits["swamp"] : null;
   const plain: BoulderRecord[] = [];
   for (const boulder of boulders) {
@@ -164,5 +164,5 @@ function rocks({ world, grp, M, P, kits, copies, rng }: Site, boulders: readonly
     // One obstacle with models and without: who walks there must not feel the difference.
     if (s > 1.2) world.grid.add(x, z, 0.8 * s, "rock");
   }
-  placeOreRocks(grp, M, [], plain, makeRng(BOULDER_SHAPES), P);
+  placeOreRocks(grp, M, [], plain, makeRng(BOULDER_SHAPES));
 }

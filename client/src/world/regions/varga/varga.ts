@@ -142,10 +142,10 @@ function buildVarga(region: Site): void {
 }
 
 function buildNature(steppe: Steppe): void {
-  const { grp, M, P, world, rng, quality } = steppe.region;
+  const { grp, M, world, rng, quality } = steppe.region;
   const ores = scatterVargaOres();
   const boulders = scatterVargaBoulders(rng, ores, quality);
-  placeOreRocks(grp, M, ores, boulders, rng, P);
+  placeOreRocks(grp, M, ores, boulders, rng);
   blockBoulders(world, boulders, VARGA.key);
   addOres(world, ores);
   buildHill(steppe);
