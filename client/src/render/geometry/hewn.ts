@@ -202,6 +202,10 @@ export function cleave(cuts: readonly Cut[], [x, y, z, far]: Cut, gap: number): 
 export const moved = (cuts: readonly Cut[], dx: number, dy: number, dz: number): Cut[] =>
   cuts.map(([x, y, z, far]) => [x, y, z, far + x * dx + y * dy + z * dz]);
 
+/** The same stone, larger or smaller along each axis. Its picture and its edges keep their measure. */
+export const resized = (cuts: readonly Cut[], wide: number, high: number, deep: number): Cut[] =>
+  cuts.map(([x, y, z, far]) => [x / wide, y / high, z / deep, far]);
+
 /** Where a stone stands: its foot's half-widths, metres, and how far what has fallen off it reaches. */
 export interface Foot {
   x: number;

@@ -5,7 +5,7 @@
 import { BufferGeometry, CatmullRomCurve3, Float32BufferAttribute, Matrix4, Vector3 } from "three";
 import { lerp, TAU } from "../../base/numbers";
 import { makeRng } from "../../base/random";
-import { type Cut, hewn } from "../../render/geometry/hewn";
+import { type Cut, hewn, resized } from "../../render/geometry/hewn";
 import { placement } from "../../render/geometry/mesh-batcher";
 import { type Box, boxes, turned } from "../../render/geometry/round-shapes";
 import { tubeGeometry } from "../../render/geometry/shapes";
@@ -79,7 +79,8 @@ export const boulder = (
   sides = 6,
   plain = false,
   root = 0.3,
-): BufferGeometry => hewn(boulderCuts(seed, sides, root), { edge: 0.055, seed, plain }).scale(wide, high, deep);
+): BufferGeometry =>
+  hewn(resized(boulderCuts(seed, sides, root), wide, high, deep), { edge: 0.055 * wide, seed, plain });
 
 /** A small stone among others: its faces alone. */
 export const chunk = (seed: number, wide: number, high: number, deep = 0.85 * wide): BufferGeometry =>

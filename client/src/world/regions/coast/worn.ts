@@ -2,10 +2,10 @@
 import { BufferAttribute, type BufferGeometry } from "three";
 import { fbm } from "../../../base/noise";
 import { smoothstep } from "../../../base/numbers";
-import { type Foot, rubble, skirt } from "../../../render/geometry/hewn";
+import { type Foot, hewn, resized, rubble, skirt } from "../../../render/geometry/hewn";
 import { COAST_PLACES, coastHeight } from "../../terrain/regions/coast";
 import { makeTrack, trackDist } from "../../terrain/regions/shared";
-import { ROCK_TILE, rockGeometry } from "../../vegetation/rocks";
+import { boulderCuts } from "../set-shapes";
 import type { ThreesPlan, Upright } from "../threes";
 import { inland, reserved, scatterCoastTrees } from "./scatter";
 import { COAST_TONES, coastScenes } from "./scenes";
@@ -21,29 +21,20 @@ type Boulder = readonly [seed: number, wide: number, high: number, x: number, z:
 
 /** Stone that the sea has worn: dark where it is wet, pale where barnacles sit and where salt has dried. */
 function seaStone([seed, wide, high, x, z]: Boulder, plain: boolean): BufferGeometry {
-  const shape = rockGeometry(seed, plain ? 0 : 2, 14);
-  const [position, uv] = [shape.getAttribute("position"), shape.getAttribute("uv")];
-  // Its picture grows with it: on what stands upright by its height, on its back by its width.
-  for (let i = 0; i < position.count; i++) {
-    const upright = Math.abs(ROCK_TILE * uv.getY(i) - position.getY(i)) < 1e-3;
-    uv.setXY(i, wide * uv.getX(i), (upright ? high : wide) * uv.getY(i));
-  }
-  shape.scale(wide, high / 0.75, 0.85 * wide);
-  // It stands on its widest part.
-  for (let i = 0; i < position.count; i++) {
-    const far = 1.14 - 0.34 * smoothstep(0, high, position.getY(i));
-    position.setXYZ(i, far * position.getX(i), position.getY(i), far * position.getZ(i));
-  }
-  shape.rotateY(seed).translate(x, 0, z);
-  const color = new Float32Array(4 * position.count);
-  for (let i = 0; i < position.count; i++) {
-    const [px, y, pz] = [position.getX(i), position.getY(i), position.getZ(i)];
+  const cuts = resized(boulderCuts(seed, 7, 0.5 / high), wide, 1.15 * high, 0.85 * wide);
+  const shape = hewn(cuts, { edge: 0.13 * wide, seed, plain, worn: 0.2, buried: -0.4 })
+    .rotateY(seed)
+    .translate(x, 0, z);
+  const { position, color: own } = shape.attributes;
+  const color = new Float32Array(4 * position!.count);
+  for (let i = 0; i < position!.count; i++) {
+    const [px, y, pz] = [position!.getX(i), position!.getY(i), position!.getZ(i)];
     const patch = fbm(2.3 * px + seed, 2.3 * pz + 1.7 * y, 2);
     const tide = 0.32 + 0.5 * (patch - 0.5);
     const wet = 1 - smoothstep(tide - 0.12, tide + 0.1, y);
     const shells = smoothstep(0.5, 0.62, patch) * smoothstep(0.02, 0.12, y - tide) * smoothstep(0.75, 0.4, y - tide);
-    const light = 0.9 + 0.3 * (fbm(1.1 * px, 1.1 * pz + seed, 2) - 0.5) - 0.42 * wet;
-    color.set([light + 0.9 * shells, light + 0.86 * shells, light + 0.74 * shells + 0.04 * wet, 1], 4 * i);
+    const light = 0.95 * own!.getX(i) + 0.3 * (fbm(1.1 * px, 1.1 * pz + seed, 2) - 0.5) - 0.42 * wet;
+    color.set([light + 0.4 * shells, light + 0.38 * shells, light + 0.32 * shells + 0.04 * wet, 1], 4 * i);
   }
   return shape.setAttribute("color", new BufferAttribute(color, 4));
 }
