@@ -50,12 +50,41 @@ export function footprint(shape: BufferGeometry): Disc[] {
   }
   const [wide, deep] = [x1 - x0, z1 - z0];
   if (Math.max(wide, deep) > WIDEST || Math.abs(area) < SOLID * wide * deep) return [];
+  return Math.min(wide, deep) / 2 > THIN ? inRow(x0, x1, z0, z1, 1.06) : [];
+}
+
+/** A row of circles along a rectangle. */
+function inRow(x0: number, x1: number, z0: number, z1: number, share = 1): Disc[] {
+  const [wide, deep] = [x1 - x0, z1 - z0];
   const r = Math.min(wide, deep) / 2;
-  if (!(r > THIN)) return [];
-  const more = Math.ceil(Math.max(wide, deep) / (2 * r) - 0.35);
+  const more = Math.max(1, Math.ceil(Math.max(wide, deep) / (2 * r) - 0.35));
   const [mx, mz] = [(x0 + x1) / 2, (z0 + z1) / 2];
   return Array.from({ length: more }, (_, k): Disc => {
     const along = more > 1 ? (k / (more - 1) - 0.5) * (Math.max(wide, deep) - 2 * r) : 0;
-    return wide > deep ? [mx + along, mz, 1.06 * r] : [mx, mz + along, 1.06 * r];
+    return wide > deep ? [mx + along, mz, share * r] : [mx, mz + along, share * r];
   });
+}
+
+/** What is higher than that hangs over other things, and what is lower is worn earth: metres. */
+const [EARTH, HEAD] = [0.12, 1.5];
+/** Half the depth of what is as thin as a fence, metres. */
+const FENCE = 0.3;
+
+/** The ground that a thing takes up with all its parts, whether it lies there or stands on thin legs. */
+export function groundUnder(shapes: readonly BufferGeometry[]): Disc[] {
+  let [x0, x1, z0, z1] = [Infinity, -Infinity, Infinity, -Infinity];
+  for (const shape of shapes) {
+    const position = shape.getAttribute("position");
+    for (let i = 0; i < position.count; i++) {
+      if (position.getY(i) < EARTH || position.getY(i) > HEAD) continue;
+      x0 = Math.min(x0, position.getX(i));
+      x1 = Math.max(x1, position.getX(i));
+      z0 = Math.min(z0, position.getZ(i));
+      z1 = Math.max(z1, position.getZ(i));
+    }
+  }
+  if (x0 > x1) return [];
+  const more = (from: number, to: number): number => Math.max(0, FENCE - (to - from) / 2);
+  const [mx, mz] = [more(x0, x1), more(z0, z1)];
+  return inRow(x0 - mx, x1 + mx, z0 - mz, z1 + mz);
 }

@@ -1,16 +1,30 @@
 /**
- * Small scenes all over a land, so that wherever one looks something worth looking at stands whole in the picture. Each
- * is composed for the camera, which looks north from above: what is tall stands behind, what is low before it.
+ * Scenes all over a land, so that wherever one looks something worth looking at stands whole in the picture. Each is
+ * composed for the camera, which looks north from above: what is tall stands behind, what is low before it. Wide ones are
+ * places where somebody lives or works, and come first; small ones fill what they leave bare.
  */
 import { TAU } from "../../base/numbers";
 import { makeRng, type Rng } from "../../base/random";
 import { inPicture } from "../gathering-spots";
-import type { GroundPoint, ResourceNode, TreeRecord } from "../types";
+import { CollisionGrid } from "../rules/collision";
+import type { Circle, GroundPoint, ResourceNode, TreeRecord } from "../types";
+import { type Disc, groundUnder } from "./footprint";
 import { type Placed, spread, type Upright } from "./near-things";
 
 /** A thing of a scene: metres east and south of the scene's middle, its size, and its turn to the east. */
 export type SceneThing = readonly [form: Upright, east: number, south: number, size?: number, turn?: number];
+/** The first is what one sees from afar; without it there is no scene. */
 export type Scene = readonly SceneThing[];
+
+/** Things of one form in a line from one point to another, such as a fence. */
+export function inLine(form: Upright, long: number, [x0, z0, x1, z1]: readonly number[]): SceneThing[] {
+  const [dx, dz] = [x1! - x0!, z1! - z0!];
+  const count = Math.max(1, Math.round(Math.hypot(dx, dz) / long));
+  return Array.from({ length: count }, (_, i): SceneThing => {
+    const t = (i + 0.5) / count;
+    return [form, x0! + dx * t, z0! + dz * t, 1, Math.atan2(-dz, dx)];
+  });
+}
 
 /** Something tall that stands there already, world metres. */
 export interface Subject extends GroundPoint {
@@ -31,21 +45,28 @@ export interface SetPieces {
 /** Metres between two of the places from which one looks. */
 const LOOK = 2.5;
 interface Round {
-  /** Metres between the middles of two scenes: round each lies calm ground. */
-  apart: number;
+  /** Metres of calm ground between two scenes. */
+  calm: number;
   /** How far north of whoever looks a scene may stand. Those farther south show more that is new. */
   north: number;
   /** How many scenes are tried. */
   choices: number;
-  /** Whether a scene may leave out what finds no room, such as its small stones beside a way. */
-  partly?: true;
+  /** Whether it lays the wide scenes, or the small ones. */
+  wide?: true;
+  /** The share of a scene's things that must find room, where not all do: its small stones may lie on a way. */
+  least?: number;
 }
 
-/** What the first leaves bare is tried with less room. */
+/** What one leaves bare the next tries with less room. */
 const ROUNDS: readonly Round[] = [
-  { apart: 7.4, north: 1.6, choices: 1 },
-  { apart: 5.4, north: 5.2, choices: 4, partly: true },
+  { calm: 2.5, north: 0, choices: 8, wide: true, least: 0.7 },
+  { calm: 4.2, north: 1.6, choices: 1 },
+  { calm: 1.2, north: 5.2, choices: 4, least: 0 },
 ];
+/** A wide scene has at least so many things, and half its width is at least so many metres. */
+const [MANY, WIDE] = [5, 3.5];
+const isWide = (scene: Scene): boolean => scene.length >= MANY;
+const isRare = (scene: Scene): boolean => scene.some(([form]) => form.rare);
 /** What stands farther away is in no picture with this. */
 const SIGHT = 30;
 /** Where a scene might stand, as metres east and south of whoever looks. */
@@ -58,16 +79,17 @@ const AROUND = [
   [4, 3],
 ] as const;
 /** Metres from whoever looks within which a rare scene has no like: its middle lies up to 10 m from him. */
-const RARELY = 70;
+const RARELY = 60;
 /** What is lower is no subject. */
 const SUBJECT = 1.4;
-/** A scene stands only where so many places, of 2.5 m each, see something at last. */
+/** A small scene stands only where so many places, of 2.5 m each, see something at last. */
 const LEAST = 2;
+/** A prime: its multiples lead all over a land. */
+const SCATTER = 7919;
 /** Metres that a subject keeps from the edge of the picture. */
 const SPARE = 0.3;
-/** Places that are looked at for a scene, and how many good ones are enough. */
-const TRIES = 16;
-const ENOUGH = 8;
+/** Places that are looked at for a scene. */
+const TRIES = 10;
 
 /** How high a thing reaches above its foot. */
 function heightOf({ pieces }: Upright): number {
@@ -148,13 +170,15 @@ export const subjectsAmong = (things: readonly (GroundPoint | TreeRecord | Resou
     return "kind" in thing && thing.kind === "rock" ? { x, z, tall: 1.3 } : [];
   });
 
-/** The scene at a place, perhaps seen in a mirror. */
+/** The scene at a place, turned a little, and perhaps seen in a mirror. */
 function staged(scene: Scene, { x, z }: GroundPoint, rng: Rng): Placed[] {
   const side = rng() < 0.5 ? -1 : 1;
   const size = 1 + 0.24 * rng();
+  const r = 0.5 * (rng() - 0.5);
+  const [c, d] = [size * Math.cos(r), size * Math.sin(r)];
   return scene.map(([form, east, south, s = 1, turn = 0]) => ({
-    ...{ x: x + side * size * east, z: z + size * south, s: s * size, form },
-    r: side * turn + (form.faceless ? TAU : 0.3) * (rng() - 0.5),
+    ...{ x: x + c * side * east + d * south, z: z + c * south - d * side * east, s: s * size, form },
+    r: side * turn + r + (form.faceless ? TAU * rng() : 0),
   }));
 }
 
@@ -162,6 +186,14 @@ function staged(scene: Scene, { x, z }: GroundPoint, rng: Rng): Placed[] {
 interface Stand extends GroundPoint {
   scene: number;
 }
+
+/** Metres from a scene's middle to its edge. */
+const reachOf = (scene: Scene, ground: ReadonlyMap<Upright, readonly Disc[]>): number =>
+  Math.max(
+    ...scene.flatMap(([form, east, south, s = 1]) =>
+      ground.get(form)!.map(([x, z, r]) => Math.hypot(east, south) + s * (Math.hypot(x, z) + r)),
+    ),
+  );
 
 /** Puts scenes down, and knows what stands round a place. */
 class Stage {
@@ -178,64 +210,81 @@ class Stage {
   private readonly open: Int8Array;
   /** Of each scene, whether people have built something in it. */
   private readonly built: readonly boolean[];
+  private readonly ground: ReadonlyMap<Upright, readonly Disc[]>;
+  /** Of each scene, metres from its middle to its edge. */
+  private readonly reach: readonly number[];
+  private readonly furnished = new CollisionGrid();
 
   constructor(plan: SetPieces, outlook: Outlook) {
     this.plan = plan;
     this.outlook = outlook;
     this.rng = makeRng(plan.seed);
-    this.heights = new Map(plan.scenes.flat().map(([form]) => [form, heightOf(form)]));
+    const forms = [...new Set(plan.scenes.flat().map(([form]) => form))];
+    this.heights = new Map(forms.map((form) => [form, heightOf(form)]));
+    this.ground = new Map(forms.map((form) => [form, groundUnder(form.pieces.map(([shape]) => shape))]));
+    this.reach = plan.scenes.map((scene) => reachOf(scene, this.ground));
     this.open = new Int8Array(outlook.side ** 2);
     this.built = plan.scenes.map((scene) => scene.some(([{ built }]) => built));
   }
 
   /** Answers whether a scene now stands where this place, or one beside it, can see it. */
   furnish(hero: GroundPoint, round: Round): boolean {
-    const { apart, north, choices } = round;
-    // Places are asked row by row: only few scenes are near enough to matter.
+    // Small scenes are asked for row by row: only few others are near enough to matter.
     if (hero.z !== this.row) this.near = this.stands.filter(({ z }) => Math.abs(z - hero.z) < SIGHT);
     this.row = hero.z;
-    // In the sea and in towns nothing is to be found.
-    if (!AROUND.some(([east, south]) => this.isOpen({ x: hero.x + east, z: hero.z + south }))) return false;
-    const { rng } = this;
-    const middles: GroundPoint[] = [];
-    for (let tries = 0; tries < TRIES && middles.length < ENOUGH; tries++) {
-      const middle = { x: hero.x + 8 * (2 * rng() - 1), z: hero.z + 3.4 - (3.4 + north) * rng() ** 1.5 };
-      if (this.isOpen(middle) && !this.crowded(middle, apart)) middles.push(middle);
-    }
-    return (
-      middles.length > 0 &&
-      this.unseen(hero, choices, this.buildable(middles)).some((scene) => this.put(scene, middles, round))
-    );
+    const middles = round.wide ? [hero] : this.around(hero, round.north);
+    const free = middles.filter((one) => this.isOpen(one) && !this.crowded(one, round.calm + (round.wide ? WIDE : 1)));
+    return free.length > 0 && this.unseen(hero, round, free).some((scene) => this.put(scene, free, round));
   }
 
-  private put(scene: number, middles: readonly GroundPoint[], { partly }: Round): boolean {
+  /** Where a scene could be in the picture of whoever looks. */
+  private around(hero: GroundPoint, north: number): GroundPoint[] {
+    // In the sea and in towns nothing is to be found.
+    if (!AROUND.some(([east, south]) => this.isOpen({ x: hero.x + east, z: hero.z + south }))) return [];
+    return Array.from({ length: TRIES }, () => ({
+      x: hero.x + 8 * (2 * this.rng() - 1),
+      z: hero.z + 3.4 - (3.4 + north) * this.rng() ** 1.5,
+    }));
+  }
+
+  private put(scene: number, middles: readonly GroundPoint[], { calm, wide, least = 1 }: Round): boolean {
+    const enough = wide ? 0 : LEAST;
     const ranked = middles
+      .filter((middle) => !this.crowded(middle, calm + this.reach[scene]!))
       .map((middle) => {
         const things = staged(this.plan.scenes[scene]!, middle, this.rng);
         return { middle, things, gain: this.outlook.gain(this.subjects(things)) };
       })
-      .filter(({ gain }) => gain >= LEAST)
+      .filter(({ gain }) => gain >= enough)
       .sort((a, b) => b.gain - a.gain);
     for (const { middle, things } of ranked) {
-      const fitting = things.filter((thing) => this.fits(thing));
-      const whole = fitting.length === things.length;
-      if (!whole && !(partly && this.outlook.gain(this.subjects(fitting)) >= LEAST)) continue;
+      if (least && !this.fits(things[0]!)) continue;
+      const fitting = things.filter((one) => this.fits(one));
+      if (fitting.length < least * things.length || this.outlook.gain(this.subjects(fitting)) < enough) continue;
       const stand = { ...middle, scene };
       this.stands.push(stand);
-      if (this.plan.scenes[scene]!.some(([form]) => form.rare)) this.rare.push(stand);
+      if (isRare(this.plan.scenes[scene]!)) this.rare.push(stand);
       this.near = [...this.near, stand];
       this.placed.push(...fitting);
+      for (const one of fitting) for (const { x, z, r } of this.under(one)) this.furnished.add(x, z, r, "scene");
       this.outlook.gain(this.subjects(fitting), true);
       return true;
     }
     return false;
   }
 
-  /** What is long must find room at its ends, too. */
-  private fits(thing: Placed): boolean {
-    const { x, z, s, form } = thing;
+  private under(one: Placed): Iterable<Circle> {
+    return spread(this.ground.get(one.form)!, one);
+  }
+
+  /** Whether a thing's ground belongs to nothing else. */
+  private fits(one: Placed): boolean {
+    const { x, z, s, form } = one;
     if (!this.plan.free(x, z, 0.25 + Math.max(0.4, form.reach * s), form.built)) return false;
-    return [...spread(form.solid ?? [], thing)].every((end) => this.plan.free(end.x, end.z, 0.25 + end.r));
+    for (const disc of this.under(one))
+      if (this.furnished.any(disc.x, disc.z, disc.r) || !this.plan.free(disc.x, disc.z, disc.r, form.built))
+        return false;
+    return true;
   }
 
   private isOpen(middle: GroundPoint): boolean {
@@ -245,26 +294,30 @@ class Stage {
     return this.open[i]! > 0;
   }
 
-  private crowded({ x, z }: GroundPoint, apart: number): boolean {
-    for (const one of this.near) if ((one.x - x) ** 2 + (one.z - z) ** 2 < apart * apart) return true;
+  /** Whether another scene's edge lies within `pad` metres. */
+  private crowded({ x, z }: GroundPoint, pad: number): boolean {
+    for (const one of this.near)
+      if ((one.x - x) ** 2 + (one.z - z) ** 2 < (pad + this.reach[one.scene]!) ** 2) return true;
     return false;
   }
 
-  /** Whether what people build could stand at one of these places. */
-  private buildable(middles: readonly GroundPoint[]): boolean {
-    return this.built.includes(true) && middles.some(({ x, z }) => this.plan.free(x, z, 0.7, true));
-  }
-
-  /** The scenes whose like is farthest away. */
-  private unseen({ x, z }: GroundPoint, count: number, buildable: boolean): number[] {
-    const far = this.plan.scenes.map(() => SIGHT + 5 * this.rng());
+  /**
+   * The scenes whose like is farthest away; of the wide ones, first those that are rare, as they find room in few places.
+   * What people build needs one of these places.
+   */
+  private unseen({ x, z }: GroundPoint, { wide, choices }: Round, middles: readonly GroundPoint[]): number[] {
+    const buildable = this.built.includes(true) && middles.some((one) => this.plan.free(one.x, one.z, 0.7, true));
+    const far = this.plan.scenes.map((scene) => (wide && isRare(scene) ? 3 : 1) * SIGHT + 5 * this.rng());
     for (const one of this.near) far[one.scene] = Math.min(far[one.scene]!, Math.hypot(one.x - x, one.z - z));
     const again = new Set(this.rare.filter((one) => Math.hypot(one.x - x, one.z - z) < RARELY).map((one) => one.scene));
     return far
       .map((_, scene) => scene)
-      .filter((scene) => !again.has(scene) && (buildable || !this.built[scene]))
+      .filter(
+        (scene) =>
+          isWide(this.plan.scenes[scene]!) === !!wide && !again.has(scene) && (buildable || !this.built[scene]),
+      )
       .sort((a, b) => far[b]! - far[a]!)
-      .slice(0, count);
+      .slice(0, choices);
   }
 
   private subjects(things: readonly Placed[]): Subject[] {
@@ -281,6 +334,13 @@ export function laySetPieces(plan: SetPieces): Placed[] {
   outlook.gain(plan.shown, true);
   const stage = new Stage(plan, outlook);
   for (const round of ROUNDS) {
+    // Where people settle does not hang on what else there is to see, and no corner of the land comes first.
+    if (round.wide) {
+      const places = outlook.side ** 2;
+      for (let k = 0; k < places && plan.scenes.some(isWide); k += 4)
+        stage.furnish(outlook.point((k * SCATTER) % places), round);
+      continue;
+    }
     outlook.tryAgain();
     for (let i = outlook.bare(0); i >= 0; i = outlook.bare(i))
       if (!stage.furnish(outlook.point(i), round)) outlook.giveUp(i);

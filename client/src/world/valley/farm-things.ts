@@ -26,13 +26,10 @@ type Point = readonly [x: number, y: number, z: number];
 const points = (flat: readonly number[]): Point[] =>
   Array.from({ length: flat.length / 3 }, (_, i) => [flat[3 * i]!, flat[3 * i + 1]!, flat[3 * i + 2]!]);
 
-const limb = (flat: readonly number[], thick: number, thin = thick, sides = 5): BufferGeometry =>
+export const limb = (flat: readonly number[], thick: number, thin = thick, sides = 5): BufferGeometry =>
   bough(points(flat), thick, thin, sides);
 const sheet = (above: readonly number[], below: readonly number[]): BufferGeometry =>
   cloth(points(above), points(below));
-
-/** Stops a walker and is not seen: what is long has several along it. */
-export const bar = (reach: number): Upright => ({ pieces: [], reach });
 
 /** From afar it goes without its small parts. */
 const withoutFar = (form: Upright, ...tones: readonly string[]): Upright => ({
@@ -106,7 +103,7 @@ const [BED_LONG, BED_WIDE] = [2.1, 1.25] as const;
 
 /** Dug earth in ridges, which thins out into the grass round it. */
 function gardenBed(): BufferGeometry {
-  const [columns, rows] = [9, 24];
+  const [columns, rows] = [5, 20];
   const rng = makeRng(19);
   const [position, uv, color, index]: [number[], number[], number[], number[]] = [[], [], [], []];
   for (let j = 0; j <= rows; j++)
@@ -135,7 +132,7 @@ function gardenBed(): BufferGeometry {
 
 const cabbage = (x: number, z: number, i: number, count: number): BufferGeometry => {
   const leaf = { seed: i, count, reach: [0.19, 0.11, 0.19], middle: [0, 0.04, 0], size: 0.2 } as const;
-  return put(together(leafage(leaf), thatch(6, [0.14, 0.02], [0.15, 0.12], [0.01, 0.2])), x, 0.17, z, [0, i, 0]);
+  return put(together(leafage(leaf), thatch(5, [0.15, 0.05], [0.01, 0.2])), x, 0.17, z, [0, i, 0]);
 };
 /** Rows of cabbages. They and their bed follow the ground. */
 const inRows = (leaves: number): BufferGeometry =>
@@ -150,14 +147,13 @@ const bed = gardenBed();
 export const cabbages: Upright = {
   pieces: [
     [bed, "soil"],
-    [inRows(8), "cabbage"],
+    [inRows(7), "cabbage"],
   ],
   far: [
     [bed, "soil"],
     [inRows(5), "cabbage"],
   ],
   reach: 0,
-  toward: 0,
 };
 
 /** A cart with hay on it, and the fork still in the load. */
@@ -201,6 +197,7 @@ export const hayCart = withoutFar(
       ],
     ],
     reach: 0.75,
+    solid: [-0.8, 0, 0.8].map((along) => [along, 0, 0.68]),
   },
   "cut",
 );
@@ -254,8 +251,8 @@ export const appleTree: Upright = (() => {
   return {
     pieces: [
       [wood, "bark"],
-      [crown(40, 0.25, 0.72, 3), "shade"],
-      [crown(150, 0.14, 1, 9), "leaf"],
+      [crown(24, 0.34, 0.76, 3), "shade"],
+      [crown(92, 0.185, 1, 9), "leaf"],
       [
         together(
           ...fruit,
@@ -363,6 +360,7 @@ export const washing: Upright = {
     [put(boulder(8, 0.22, 0.16, 0.2, 5, true), -0.5, 0.2, 0.75), "white cloth"],
   ],
   reach: 0.3,
+  solid: [-1.75, -0.9, 0, 0.9, 1.75].map((along) => [along, 0, 0.25]),
 };
 
 /** A house for doves on its post. */
@@ -494,6 +492,10 @@ export const lanternPost: Upright = {
     [together(...PUMPKINS.map(([x, z, size]) => pumpkin(x, z, size))), "pumpkin"],
   ],
   reach: 0.35,
+  solid: [
+    [0, 0, 0.35],
+    [-0.9, 0, 0.35],
+  ],
 };
 
 /** A maypole that nobody has taken down, with its ribbons in the wind. */
@@ -582,6 +584,7 @@ export const hut = withoutFar(
       ],
     ],
     reach: 0.85,
+    solid: [-0.85, 0, 0.85].map((along) => [along, 0, 0.75]),
   },
   "hollow",
   "iron",
@@ -674,6 +677,11 @@ export const thrownOak = withoutFar(
       ],
     ],
     reach: 0.6,
+    solid: [
+      [-1.6, 0, 0.8],
+      [0, 0, 0.6],
+      [1.2, 0, 0.4],
+    ],
   },
   "moss",
   "mushroom",

@@ -1,7 +1,8 @@
 /** The valley's own shape: round and timbered. What farmers, shepherds and weather have left about the meadows. */
 import type { BufferGeometry } from "three";
+import { cottage } from "../regions/cottage";
 import type { Upright, UprightLook } from "../regions/near-things";
-import type { Scene } from "../regions/set-pieces";
+import { inLine, type Scene } from "../regions/set-pieces";
 import {
   bough,
   hay,
@@ -18,7 +19,6 @@ import {
 import { rockGeometry } from "../vegetation/rocks";
 import {
   appleTree,
-  bar,
   cabbages,
   dovecote,
   hayCart,
@@ -31,6 +31,7 @@ import {
   washing,
   well,
 } from "./farm-things";
+import { hens, sheep } from "./livestock";
 
 export const VALLEY_LOOK: UprightLook = {
   name: "valley things",
@@ -65,6 +66,12 @@ export const VALLEY_LOOK: UprightLook = {
     gilt: { side: [1.4, 0.95, 0.35], top: [2, 1.45, 0.6] },
     flame: { side: [3.9, 2.1, 0.5], top: [3.9, 2.3, 0.6] },
     lamp: { side: [3.3, 1.9, 0.6], top: [3.3, 1.9, 0.6] },
+    limewash: { side: [1.2, 1.06, 0.82], top: [1.3, 1.16, 0.92] },
+    boards: { side: [0.6, 0.45, 0.32], top: [0.8, 0.62, 0.44] },
+    thatch: { side: [0.7, 0.54, 0.3], top: [1.02, 0.8, 0.46] },
+    fleece: { side: [1.25, 1.16, 1], top: [1.75, 1.66, 1.46] },
+    muzzle: { side: [0.16, 0.13, 0.12], top: [0.3, 0.25, 0.22] },
+    hen: { side: [0.85, 0.42, 0.2], top: [1.15, 0.6, 0.3] },
     hut: { side: [0.36, 0.52, 0.42], top: [0.5, 0.7, 0.58] },
     roof: { side: [0.75, 0.68, 0.56], top: [1.25, 1.14, 0.94] },
     boat: { side: [0.5, 0.34, 0.23], top: [0.82, 0.58, 0.4] },
@@ -149,13 +156,13 @@ const hawthorn = (seed: number, lean: number): Upright => {
       4,
     ),
   );
-  const below = crown(34, 0.25, 0.74, seed);
+  const below = crown(18, 0.34, 0.76, seed);
   return {
     pieces: [
       [wood, "bark"],
       [below, "shade"],
-      [crown(115, 0.155, 1, seed + 4), "leaf"],
-      [crown(36, 0.085, 1.06, seed + 8), "blossom"],
+      [crown(72, 0.2, 1, seed + 4), "leaf"],
+      [crown(22, 0.095, 1.06, seed + 8), "blossom"],
     ],
     far: [
       [wood, "bark"],
@@ -282,15 +289,6 @@ const beehives = {
   ] as const,
   reach: 1.05,
 };
-const lowHive = {
-  pieces: [
-    [put(hive(0), 0, -0.4, 0), "straw"],
-    [planks([0.6, 0.2, 0.5, 0, 0.1, 0.05]), "wood"],
-    [planks([0.1, 0.07, 0.05, 0, 0.28, 0.34]), "hollow"],
-  ] as const,
-  reach: 0,
-};
-
 const hayRick = {
   pieces: [
     [hay(3, 420, [1, -0.05], [1.14, 0.5], [1.04, 1.05], [0.74, 1.6], [0.36, 2.1], [0.04, 2.4]), "straw"],
@@ -430,62 +428,136 @@ const splitLogs = {
   reach: 0.8,
 };
 
-export const valleyScenes = (): readonly Scene[] => [
+const TIMBERED = { wall: "limewash", frame: "bark", roof: "thatch", ridge: "straw", door: "hut" };
+const farmhouse = cottage({ wide: 4.6, deep: 3.2, wall: 1.9, tones: TIMBERED });
+const barn = cottage({ wide: 5, deep: 3.4, wall: 2, tones: { ...TIMBERED, wall: "boards", door: "wood" }, barn: true });
+
+/** Metres of a fence from post to post. */
+const PANEL = 1.6;
+const rails: Upright = {
+  pieces: [
+    [
+      together(
+        ...[-0.8, 0.8].map((x) => put(post(1.2, 0.08, 0.03 * x), x, 0, 0)),
+        ...[0.46, 0.88].map((y) => rail([-0.8, 0], [0.8, 0], y, 0.02)),
+      ),
+      "wood",
+    ],
+  ],
+  reach: 0.3,
+  solid: [-0.7, -0.25, 0.25, 0.7].map((along) => [along, 0, 0.25]),
+};
+const hedge = hawthorn(5, -0.4);
+
+/** Where people live and work: what belongs together stands together, with a yard between. */
+const places: readonly Scene[] = [
+  // A farmhouse with its garden, its well and its washing.
   [
-    [hawthorn(3, 0.55), 0.5, -0.9],
-    [rock(7, 0.95, 0.8), -0.95, 0.1],
+    [farmhouse, 0, -2.4],
+    [cabbages, -3.6, 2.3],
+    [well, 3.1, 1.4],
+    [washing, 4.9, -2.2, 0.9, 0.3],
+    [hens, 0.5, 1.3],
+    ...inLine(rails, PANEL, [-6.2, 3.9, -6.2, 0.4]),
+    ...inLine(rails, PANEL, [-6, 4.1, -0.8, 4.1]),
+  ],
+  // A barn, and sheep on the grass before it.
+  [
+    [barn, -0.6, -2.6],
+    [hayRick, 4.1, -2.4],
+    [hayCart, 3.6, 0.9, 0.95, 0.3],
+    [sheep, -1.7, 1.6],
+    [sheep, 0.3, 2.6, 0.9, 2.4],
+    ...inLine(rails, PANEL, [-5, -1.6, -5, 3.6]),
+    ...inLine(rails, PANEL, [-4.8, 3.8, -1.2, 3.8]),
+  ],
+  // An orchard with its hives.
+  [
+    [appleTree, 0.2, -1.6, 1.25],
+    [appleTree, -3.9, -0.6, 1.1, 0.9],
+    [appleTree, 3.9, -0.9, 1.15, -0.6],
+    [beehives, -0.9, 1.9, 0.95],
+    [sheep, 2.4, 1.9, 0.9, 0.5],
+    ...inLine(rails, PANEL, [-5.2, -3.4, 5.2, -3.4]),
+  ],
+  // A field, and who watches it.
+  [
+    [scarecrow, 0.3, -0.4, 1.15],
+    [cabbages, -2.2, -2],
+    [cabbages, 2.3, -2],
+    [cabbages, -2.2, 1.1],
+    [cabbages, 2.3, 1.1],
+    ...inLine(rails, PANEL, [-4.6, -3.7, 4.6, -3.7]),
+    [hedge, 5.6, -2.6, 1.1],
+  ],
+  // A shepherd beside his flock.
+  [
+    [hut, -0.6, -1.6, 1.1],
+    [hawthorn(3, 0.55), 3.2, -2, 1.25],
+    [sheep, 2.2, 0.9],
+    [sheep, 0.4, 2.2, 0.95, 2.7],
+    [sheep, 3.9, 2, 0.85, 1],
+    [stumpWithAxe, -3.4, 0.6],
+  ],
+  // Where wood is cut for the winter.
+  [
+    [thrownOak, -0.6, -1.4, 1.15],
+    [splitLogs, 3.7, -1, 1.1, -0.15],
+    [splitLogs, 3.5, 1.1, 0.95, 0.1],
+    [stumpWithAxe, 1.2, 1.5],
+    [hedge, -4.1, -2.2, 1.1],
+  ],
+  // A shrine between old thorns, where the lane widens.
+  [
+    [hawthorn(3, 0.55), -2.3, -1.7, 1.35],
+    [{ ...shrine, rare: true }, 0.2, -0.9, 1.2],
+    [hedge, 2.9, -1.9, 1.3],
+    [lanternPost, 2.2, 1.3],
+    [rock(25, 0.6, 0.46), -1.9, 0.9],
+  ],
+  // Sheep in the shade of a hedge.
+  [
+    [hedge, -1.2, -1.9, 1.35],
+    [hawthorn(8, 0.3), 1.6, -1.5, 1.15],
+    [sheep, 0.7, 1, 1, 0.4],
+    [sheep, -1.9, 1.3, 0.95, 2.5],
+    ...inLine(rails, PANEL, [2.9, -0.6, 2.9, 2.9]),
+  ],
+  // Hay is brought in.
+  [
+    [hayRick, -0.8, -1.7, 1.15],
+    [hayRick, 2.6, -1.9],
+    [hayCart, -3.5, 0.5, 1, -0.2],
+    [strawHeap, 1, 0.9, 1.1],
+    [strawHeap, 3.1, 0.6, 0.9],
+    [hedge, 5, -2.2, 1.15],
+  ],
+  // The green, where they dance in May.
+  [
+    [maypole, 0, -0.8, 1.3],
+    [appleTree, -4.2, -1.6, 1.2],
+    [dovecote, 3.6, -1.8, 1.1],
+    [hayCart, 3.4, 1.7, 0.9, -0.3],
+    [lanternPost, -2.7, 1.5],
+  ],
+];
+
+/** What grows or lies between them. */
+export const valleyScenes = (): readonly Scene[] => [
+  ...places,
+  [
+    [hawthorn(3, 0.55), 0.5, -0.9, 1.2],
+    [rock(7, 0.95, 0.8), -1.2, 0.1],
     [rock(9, 0.4, 0.3), 0.3, 1.1],
   ],
-  [[fold, 0, -0.1, 1, 0.06]],
   [
-    [scarecrow, 0.2, -0.95],
-    [cabbages, 0, 0.55],
+    [hedge, -0.9, -0.7, 1.25],
+    [hawthorn(8, 0.3), 1.2, 0.1, 0.85],
   ],
-  [
-    [thrownOak, 0, 0],
-    [bar(0.8), -1.6, 0],
-    [bar(0.4), 1.2, 0],
-  ],
-  [
-    [hayCart, 0, -0.2],
-    [bar(0.6), -0.8, -0.2],
-    [bar(0.6), 0.8, -0.2],
-  ],
-  [
-    [shrine, 0.2, -0.2],
-    [rock(25, 0.5, 0.36), -1.1, 0.5],
-  ],
-  [
-    [beehives, 0.2, -0.5],
-    [lowHive, -1.5, 0.8],
-  ],
-  [[appleTree, 0, -0.4]],
+  [[appleTree, 0, -0.4, 1.15]],
   [
     [hayRick, 0.3, -0.6],
     [strawHeap, -1.3, 0.6],
   ],
-  [
-    [well, 0, -0.2],
-    [rock(19, 0.34, 0.26, "stone"), 1.3, 0.8],
-  ],
-  [
-    [splitLogs, 0.9, -0.6, 1, -0.15],
-    [stumpWithAxe, -0.9, 0.4],
-  ],
-  [
-    [washing, 0, -0.2],
-    [bar(0.25), -1.75, -0.2],
-    [bar(0.25), 1.75, -0.2],
-  ],
-  [[dovecote, 0, -0.2]],
-  [
-    [lanternPost, 0, -0.2],
-    [bar(0.35), -0.9, -0.2],
-  ],
-  [[maypole, 0, 0]],
-  [
-    [hut, 0, -0.3, 0.88],
-    [bar(0.7), -0.85, -0.3],
-    [bar(0.7), 0.85, -0.3],
-  ],
+  [[fold, 0, -0.1, 1, 0.06]],
 ];

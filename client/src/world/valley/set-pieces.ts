@@ -4,7 +4,7 @@ import { makeRng } from "../../base/random";
 import { ISLAND_QUAYS } from "../../island/rules/layout";
 import type { Quality } from "../../render/types";
 import { SEA_TONES } from "../regions/coast/afloat";
-import { drawNear, type Placed, type Upright } from "../regions/near-things";
+import { drawNear, type Placed, standInTheWay, type Upright } from "../regions/near-things";
 import { laySetPieces, subjectsAmong } from "../regions/set-pieces";
 import { CollisionGrid } from "../rules/collision";
 import { valleySpawnZones } from "../rules/zones";
@@ -36,12 +36,12 @@ const KEPT: readonly (readonly [GroundPoint, number])[] = [
   [ISLAND_QUAYS.vila.npc, 9],
 ];
 
-/** Metres of height that the ground may rise or fall under a scene. */
-const STEEP = 0.9;
+/** Metres of height that the ground may rise or fall under a thing, and under what is built. */
+const [STEEP, EVEN] = [0.9, 0.45];
 
-const level = (x: number, z: number): boolean =>
-  Math.abs(heightAt(x + 1.5, z) - heightAt(x - 1.5, z)) < STEEP &&
-  Math.abs(heightAt(x, z + 1.5) - heightAt(x, z - 1.5)) < STEEP;
+const level = (x: number, z: number, most: number): boolean =>
+  Math.abs(heightAt(x + 1.5, z) - heightAt(x - 1.5, z)) < most &&
+  Math.abs(heightAt(x, z + 1.5) - heightAt(x, z - 1.5)) < most;
 
 /** Half of a thing's width and depth, whichever it has more of on the whole. */
 function roomOf({ pieces }: Upright): number {
@@ -89,7 +89,7 @@ export function buildSetPieces(
   const placed = laySetPieces({
     ...{ seed: SEED, scenes: valleyScenes(), cx: 0, half: 200 },
     shown: subjectsAmong([...forest, ...nodes]),
-    free: (x, z, pad) =>
+    free: (x, z, pad, built) =>
       Math.max(Math.abs(x), Math.abs(z)) < 198 &&
       KEPT.every(([place, r]) => zoneDist(x, z, place) > r + pad) &&
       roadDist(x, z) > 3.3 + pad &&
@@ -100,10 +100,10 @@ export function buildSetPieces(
       !blocksOpenWay(x, z, pad) &&
       !blocksSouthWay(x, z, pad) &&
       heightAt(x, z) > 0.7 &&
-      level(x, z),
+      level(x, z, built ? EVEN : STEEP),
   });
   clearBushes(parent, grid, placed);
-  for (const { x, z, s, form } of placed) if (form.reach) grid.add(x, z, form.reach * s, "rock");
+  standInTheWay(grid, placed);
   const model = world.P?.tree_stump_01;
   if (model) {
     const form: Upright = { pieces: [[model.geo, "stump"]], reach: 0 };

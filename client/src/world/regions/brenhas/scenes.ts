@@ -827,7 +827,63 @@ const arch = (seed: number, wide = 3, high = 1.9): Upright => ({
 });
 const [tallHook, wideHook, lowHook] = HOOKS as [Upright, Upright, Upright, Upright];
 
+const [trunkA, ivied, shelved, boughed] = TRUNKS as [Upright, Upright, Upright, Upright];
+
+/** Places of the woods: something great, and what has gathered round it. */
+const PLACES: readonly Scene[] = [
+  // A giant among its children.
+  [
+    [giant, -0.3, -1.5, 1.3, 0.12],
+    [arch(7), 3.7, 0.1, 1.1, 0.3],
+    [sapling(3.2, 1.1), -3.8, -1.9],
+    [holly, -3.4, 0.7],
+    [ROCKS[0]!, 2, 1.7, 0.8],
+  ],
+  // Somebody sleeps here.
+  [
+    [shelter, 0, -1.7, 1.1],
+    [LOG, -3.2, 1.1, 0.8, 0.5],
+    [STUMP, 2.3, 1, 0.9],
+    [hazel, -3.9, -1.9],
+    [shelved, 3.9, -1.8, 1.1],
+  ],
+  // A spring under hooked trees.
+  [
+    [spring, 0, -0.6, 1.2],
+    [tallHook, -3.6, -1.4, 1.1],
+    [holly, 3, -1.2, 1.1],
+    [sapling(2.4, 0.8, PALE), -2.7, 0.9],
+    [ROCKS[1]!, 2.5, 1, 0.9],
+  ],
+  // Old stones in a ring.
+  [
+    [elder, 0, -1.6, 1.5],
+    [pile(3), -2.4, -0.9, 1.3],
+    [pile(5), 2.5, -1, 1.4],
+    [pile(8), -1.9, 1.1, 1.1],
+    [pile(4), 2, 1.2, 1.1],
+    [hazel, 4.2, -2.2],
+  ],
+  // Where a storm has broken the wood.
+  [
+    [hollowStump, -0.5, -1.4, 1.3],
+    [LOG, 2.8, -0.4, 1.1, 0.35],
+    [ivied, -3.5, -1.9, 1.2],
+    [holly, 3.6, -2.2, 1.1],
+    [STUMP, -1.9, 1.2, 0.9],
+  ],
+  // A close stand of old trees.
+  [
+    [boughed, -0.2, -1.8, 1.4],
+    [trunkA, -3.6, -0.8, 1.2],
+    [shelved, 3.4, -1, 1.25],
+    [arch(9, 1.9, 1.1), 1.4, 0.9, 1.2, 0.4],
+    [sapling(2.4, 0.8), -1.8, 1],
+  ],
+];
+
 export const SCENES: readonly Scene[] = [
+  ...PLACES,
   [
     [giant, 0, 0, 1, 0.12],
     [sapling(2.6, 0.85), 1.6, -1.3],

@@ -1,5 +1,6 @@
 /** What the sea has thrown on the coast, and what its people have hung up, turned over and forgotten there. */
 import { embers } from "../ash/charred";
+import { cottage } from "../cottage";
 import { flames, OWN } from "../flames";
 import type { Tone, Upright } from "../near-things";
 import { firelight } from "../on-the-ground";
@@ -21,6 +22,7 @@ import {
 import { shipsBow, upturnedBoat } from "./hulls";
 
 export const COAST_TONES: { readonly [name: string]: Tone } = {
+  lamp: { side: [3.3, 1.9, 0.6], top: [3.3, 1.9, 0.6] },
   bleached: { side: [0.85, 0.79, 0.68], top: [1.4, 1.32, 1.16] },
   bone: { side: [1.25, 1.2, 1.05], top: [1.75, 1.7, 1.55] },
   hemp: { side: [1.1, 0.92, 0.62], top: [1.4, 1.18, 0.82] },
@@ -537,31 +539,62 @@ const lobsterPots: Upright = {
   reach: 1,
 };
 
+const DRIFTWOOD = { wall: "planks", frame: "wood", roof: "rope", ridge: "wood", door: "float" };
+const fishersHut = cottage({ wide: 3.9, deep: 2.9, wall: 1.8, tones: DRIFTWOOD });
+
+/** Where people of the coast live and work. */
+const places: readonly Scene[] = [
+  // A fisherman's hut, his boat and his nets.
+  [
+    [fishersHut, -0.4, -2.2],
+    [upturnedBoat, -4.6, 0.6, 1, 0.5],
+    [netRack, 3.9, -1.4, 1.15, -0.2],
+    [lobsterPots, 2.4, 1.6, 1.1],
+    [saltPan, -1.2, 2.4, 0.9, 0.1],
+  ],
+  // Herrings are smoked here.
+  [
+    [smokery, -1.9, -1.5, 1.15],
+    [smokery, 1.6, -1.9, 1.05, -0.2],
+    [netRack, 4.8, -0.5, 1.05, -0.35],
+    [driftwood, -0.5, 1.9, 1, 0.1],
+    [lobsterPots, 3.4, 1.9],
+  ],
+  // A ship that came in with a storm.
+  [
+    [shipsBow, -0.4, -1.4, 1.35, -0.12],
+    [driftwood, 3.6, 0.2, 1.15, 0.5],
+    [anchor, -3.7, 0.7, 1.1],
+    [black(9, 0.95, 0.95), -4.1, -1.6],
+    [black(13, 0.55, 0.42), 1.3, 1.8],
+  ],
+  // Salt is made in rows.
+  [
+    [saltPan, -2.7, -1.4, 1.15],
+    [saltPan, 0.7, -1.6, 1.15],
+    [saltPan, -1.1, 1, 1.15],
+    [beacon, 4, -1.7, 0.95],
+    [upturnedBoat, 3.4, 1.5, 0.9, 0.3],
+  ],
+  // Boats on the beach.
+  [
+    [upturnedBoat, -2.6, -1.7, 1.05, 0.2],
+    [upturnedBoat, 2.9, -0.9, 0.95, -0.15],
+    [anchor, -0.9, 1.6],
+    [netRack, 4.6, 1.7, 0.95, -0.2],
+    [black(10, 0.5, 0.4), -3.6, 1],
+  ],
+];
+
+/** What the sea has left between them. */
 export const coastScenes = (): readonly Scene[] => [
+  ...places,
+  [[whale, 0, -0.3, 1.05, -0.2]],
   [
-    [upturnedBoat, 0.2, -0.4, 1, 0.2],
-    [black(3, 0.75, 0.6), -2.5, 0.5],
-  ],
-  [[whale, 0, -0.3, 0.95, -0.2]],
-  [
-    [netRack, 0.2, -0.5, 1.1],
-    [black(7, 0.7, 0.55), -1.7, 0.9],
-  ],
-  [
-    [anchor, 0.2, -0.3],
+    [{ ...anchor, rare: true }, 0.2, -0.3],
     [black(9, 0.95, 0.95), -0.35, -1],
     [black(10, 0.5, 0.4), -1.4, -0.2],
   ],
-  [[shipsBow, 0, -0.3, 1, -0.12]],
-  [
-    [smokery, 0, -0.5],
-    [black(13, 0.55, 0.42), 1.9, 0.6],
-  ],
   [[beacon, 0, -0.3]],
-  [[saltPan, 0, -0.2, 1.05, 0.1]],
-  [[driftwood, 0, 0, 1.1, 0.15]],
-  [
-    [lobsterPots, 0.2, -0.2, 1.2],
-    [black(17, 0.6, 0.42), -1.8, 0.4],
-  ],
+  [[driftwood, 0, 0, 1.25, 0.15]],
 ];

@@ -502,51 +502,129 @@ const settled = (form: Upright, wide: number, deep: number): Upright => ({
   pieces: [...form.pieces, [skirt({ x: wide, z: deep, wide: 0.9, high: 0.07, seed: 7, shade: 0.6 }), "earth"]],
 });
 
+const camp = settled(tent, 1.5, 1.5);
+const hide = settled(hideFrame, 1, 0.3);
+const wagon = settled(chariot, 1, 0.7);
+const butt = settled(target, 0.7, 0.4);
+const lances = settled(spears, 0.6, 0.5);
+const idol = settled(stoneWoman, 0.5, 0.42);
+const altar = settled(ovoo, 0.85, 0.8);
+const skull = settled(skullPost, 0.3, 0.3);
+const [crag, slab, stone] = [rock(45, 1.7, 1.9), rock(39, 1.3, 1), rock(40, 0.6, 0.4)];
+const menhirs = [51, 52, 53].map((seed) => rock(seed, 0.52, 1.9));
+
+/** Where riders camp, train, drink and bury their dead, and where the wind has left something for them to look at. */
+const places: readonly Scene[] = [
+  // A family's camp.
+  [
+    [camp, -1.5, -2, 1.2],
+    [camp, 3.2, -1.9, 0.95],
+    [hide, -5, 0, 1.2, 0.35],
+    [wagon, 3.9, 1.6, 1.15, -0.3],
+    [lances, 0.6, 0.9],
+  ],
+  // Boys learn to shoot here.
+  [
+    [butt, -2.6, -2.3, 1.25, 0.12],
+    [butt, 0, -2.5, 1.2],
+    [butt, 2.5, -2.2, 1.25, -0.12],
+    [lances, -3.9, 0.8, 1.15],
+    [wagon, 4.4, 0.7, 1.25, 0.3],
+  ],
+  // The graves of a clan.
+  [
+    [idol, 0, -1.6, 1.9],
+    [altar, 3.1, -0.9, 1.35],
+    [idol, -2.7, -0.7, 1.25, 0.3],
+    [skull, -4.2, 0.9, 1.2],
+    [stone, 1.2, 1.1],
+  ],
+  // A well, where herds are watered.
+  [
+    [settled(well, 1.1, 1.05), 0, -0.9, 1.2],
+    [windThorn, -3.2, -1.9, 1.4],
+    [wagon, 3.4, -0.9, 1.2, -0.2],
+    [skull, -2.4, 1.2, 1.15],
+    [stone, 2, 1.3],
+  ],
+  // Hides dry in the wind.
+  [
+    [hide, -2, -1.5, 1.35, 0.2],
+    [hide, 1.1, -1.8, 1.3, -0.05],
+    [hide, 4, -1.2, 1.25, -0.3],
+    [wagon, -3.7, 1.4, 1.2, 0.4],
+    [stone, 1.7, 1],
+  ],
+  // Thorns in the lee of old rocks.
+  [
+    [crag, 0, -1.6, 1.15],
+    [slab, 2.2, -0.9],
+    [windThorn, -2.5, -1.3, 1.45],
+    [windThorn, 4.1, -1.6, 1.2],
+    [stone, -1.2, 0.7],
+  ],
+  // Stones in a row that nobody has counted twice alike.
+  [
+    [menhirs[0]!, -0.2, -1.7, 1.35],
+    [menhirs[1]!, -2.3, -1.1, 1.05, 0.5],
+    [menhirs[2]!, 1.9, -1.3, 1.15, 0.9],
+    [menhirs[0]!, -4, 0.1, 0.85, 1.4],
+    [menhirs[1]!, 3.7, -0.2, 0.9, 2],
+    [skull, 0.3, 0.7, 1.1],
+  ],
+  // A grove that leans as the wind does.
+  [
+    [windThorn, 0, -1.8, 1.7],
+    [windThorn, -2.4, -0.9, 1.35],
+    [windThorn, 2.5, -1.2, 1.45],
+    [slab, 4, 0.2, 0.8],
+    [stone, -0.8, 0.6],
+  ],
+  // A cairn on the way to the pastures.
+  [
+    [altar, 0, -1.3, 1.6],
+    [slab, -2.9, -1.1, 0.9],
+    [skull, 2.5, -0.6, 1.25],
+    [windThorn, 4.3, -1.8, 1.25],
+    [stone, -1.7, 0.8, 0.9],
+  ],
+];
+
+/** What else stands about on the steppe. */
 export const steppeScenes = (): readonly Scene[] => [
+  ...places,
   [
-    [settled(skullPost, 0.3, 0.3), 0.2, -0.3, 1.25],
-    [rock(31, 0.7, 0.5), -0.9, 0.3],
+    [windThorn, 0.4, -0.4, 1.35],
+    [slab, -1.2, 0.2],
+    [stone, 0.1, 0.9],
   ],
   [
-    [settled(ovoo, 0.85, 0.8), 0.1, -0.2, 1.2],
-    [rock(33, 0.45, 0.3), 1.7, 0.7],
-  ],
-  [[settled(chariot, 1, 0.7), 0, -0.2, 1.2]],
-  [
-    [settled(stoneWoman, 0.5, 0.42), 0.2, -0.2, 1.25],
-    [rock(35, 0.5, 0.32), -0.9, 0.4],
+    [crag, 0, -0.5],
+    [slab, 1.7, 0.2, 0.6],
+    [stone, -1, 0.8],
   ],
   [
-    [settled(hideFrame, 1, 0.3), 0, -0.2, 1.2, 0.15],
-    [rock(37, 0.55, 0.42), -1.6, 0.7],
+    [menhirs[2]!, 0, -0.4, 1.2],
+    [stone, 1.1, 0.4],
   ],
-  [[settled(spears, 0.6, 0.5), 0, -0.2, 1.1]],
-  [
-    [windThorn, 0.4, -0.4, 1.1],
-    [rock(39, 1.05, 0.8), -1, 0.2],
-    [rock(40, 0.5, 0.34), 0.1, 0.9],
-  ],
-  [[settled(tent, 1.5, 1.5), 0, -0.4]],
-  [[settled(target, 0.7, 0.4), 0, -0.2, 1.05, 0.12]],
-  [[settled(well, 1.1, 1.05), 0, -0.2]],
 ];
 
 /** What stands about in the yards behind the city's houses. */
 export const yardScenes = (): readonly Scene[] => [
   [
-    [settled(target, 0.7, 0.4), 0, -0.4, 1.1],
-    [settled(spears, 0.6, 0.5), -2, 0.7],
+    [butt, 0, -0.4, 1.1],
+    [lances, -2, 0.7],
   ],
   [
-    [settled(tent, 1.5, 1.5), 0, -0.6, 0.95],
-    [settled(skullPost, 0.3, 0.3), 2.5, 0.5, 1.1],
+    [camp, 0, -0.6, 0.95],
+    [skull, 2.5, 0.5, 1.1],
   ],
   [
-    [settled(hideFrame, 1, 0.3), -0.8, -0.5, 1.15, 0.15],
-    [settled(hideFrame, 1, 0.3), 1.5, 0.5, 1.05, -0.2],
+    [hide, -0.8, -0.5, 1.15, 0.15],
+    [hide, 1.5, 0.5, 1.05, -0.2],
   ],
   [
-    [settled(chariot, 1, 0.7), 0, -0.2, 1.2],
+    [wagon, 0, -0.2, 1.2],
     [rock(35, 0.5, 0.32), -1.9, 0.8],
   ],
 ];
