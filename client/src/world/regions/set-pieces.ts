@@ -86,8 +86,8 @@ const SUBJECT = 1.4;
 const LEAST = 2;
 /** A prime: its multiples lead all over a land. */
 const SCATTER = 7919;
-/** Metres that a subject keeps from the edge of the picture. */
-const SPARE = 0.3;
+/** Metres that a subject keeps from the edge of the picture: at the rim it is none. */
+const SPARE = 1.3;
 /** Places that are looked at for a scene. */
 const TRIES = 10;
 
