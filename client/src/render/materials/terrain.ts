@@ -352,11 +352,15 @@ if ( gWs > 0.05 )
 		float row = floor( atWind.y / 11.0 );
 		float aside = atWind.y - 11.0 * ( row + 0.5 ) - 2.4 * sin( 0.11 * atWind.x + 2.1 * row ) - 0.9 * sin( 0.27 * atWind.x + row );
 		float pace = 1.7 * atWind.x;
-		vec2 toPrint = vec2( ( fract( pace ) - 0.5 ) / 1.7, aside - 0.3 * ( mod( floor( pace ), 2.0 ) - 0.5 ) );
+		float foot = mod( floor( pace ), 2.0 ) - 0.5;
+		vec2 toPrint = vec2( ( fract( pace ) - 0.5 ) / 1.7 - 0.04 * sin( 5.0 * floor( pace ) ), aside - 0.32 * foot );
+		// Toes point outward, each a little differently. A sole, and a heel behind it.
+		toPrint.y -= toPrint.x * ( 0.4 * foot + 0.16 * sin( 3.0 * floor( pace ) ) );
 		float walked = smoothstep( 0.25, 0.45, sin( 0.047 * atWind.x + 1.7 * row ) );
-		float sole = length( toPrint * vec2( 1.0, 1.7 ) );
-		white *= mix( vec3( 1.0 ), vec3( 0.62, 0.74, 0.92 ), walked * smoothstep( 0.19, 0.12, sole ) );
-		white *= 1.0 + 0.1 * walked * smoothstep( 0.17, 0.2, sole ) * smoothstep( 0.27, 0.22, sole );
+		float sole = min( length( ( toPrint - vec2( 0.045, 0.0 ) ) * vec2( 7.5, 13.5 ) ), length( ( toPrint + vec2( 0.125, 0.0 ) ) * vec2( 14.0, 17.0 ) ) );
+		// One wall of it lies in the shade.
+		vec3 trod = mix( vec3( 0.5, 0.62, 0.82 ), vec3( 0.76, 0.84, 0.95 ), smoothstep( - 0.05, 0.03, toPrint.y ) );
+		white *= mix( vec3( 1.0 ), trod, walked * smoothstep( 1.15, 0.85, sole ) );
 		cS = mix( cS, white / max( vColor.rgb * uGain, vec3( 0.05 ) ), snow );
 	}
 	// What sticks out of snow is not as white as snow.

@@ -449,12 +449,13 @@ export function hay(
   }
   const [position, normal, color]: [number[], number[], number[]] = [[], [], []];
   const last = courses.length - 1;
+  const size = Math.min(1, 0.15 + courses[0]![0]);
   for (let k = 0; k < stalks; k++) {
     const t = last * rng() ** 0.9;
     const i = Math.min(last - 1, Math.floor(t));
     const [r, y] = [0, 1].map((axis) => lerp(courses[i]![axis]!, courses[i + 1]![axis]!, t - i)) as [number, number];
     const steep = Math.atan2(courses[i]![0]! - courses[i + 1]![0]!, courses[i + 1]![1]! - courses[i]![1]!);
-    const [a, long, lift] = [2.399963 * k, 0.24 + 0.3 * rng(), 0.05 + 0.07 * rng()];
+    const [a, long, lift] = [2.399963 * k, size * (0.24 + 0.3 * rng()), size * (0.05 + 0.07 * rng())];
     const [b, w] = [a + (0.5 * (rng() - 0.5)) / Math.max(0.3, r), 0.02 + 0.02 * rng()];
     const [down, out] = [long * Math.cos(steep), long * Math.max(0.1, Math.sin(steep)) + lift];
     const light = 0.62 + 0.85 * rng();

@@ -282,15 +282,32 @@ const awning: Upright = {
           put(post(1.95, 0.06, 0.02 * x), x, 0, -0.75),
           put(post(1.48, 0.055, -0.02 * x), x, 0, 0.75),
         ]),
+        // A table with goods, and a crate beside it, as far out as the camera sees.
+        planks(
+          [1.5, 0.07, 0.6, -0.35, 0.62, 0.95],
+          [0.08, 0.62, 0.5, -1, 0.3, 0.95],
+          [0.08, 0.62, 0.5, 0.3, 0.3, 0.95],
+          [0.5, 0.42, 0.45, -1.35, 0.2, 1.35],
+        ),
       ),
       "dry",
     ],
     [strips(0), "canvas"],
     [strips(1), "teal"],
-    [together(jar(0.75, 0.95, 1), jar(1.2, 1.12, 0.8), jar(0.35, 1.2, 0.62)), "clay"],
+    [
+      together(
+        jar(0.75, 1.1, 1),
+        jar(1.2, 1.2, 0.8),
+        jar(-0.85, 0.98, 0.55).translate(0, 0.64, 0),
+        jar(-0.5, 1.02, 0.42).translate(0, 0.64, 0),
+      ),
+      "clay",
+    ],
+    [put(chunk(71, 0.2, 0.16), 0.02, 0.66, 1), "teal"],
   ],
   built: true,
   reach: 1.15,
+  clear: 1.7,
 };
 
 const flaggedCairn: Upright = {

@@ -1,5 +1,5 @@
 /** The square: the well with its sweep, five stalls, carts, lamps and what is for sale. */
-import { PlaneGeometry } from "three";
+import { type BufferGeometry, PlaneGeometry } from "three";
 import { TAU } from "../../../../base/numbers";
 import { boxes, cylinder, sphere } from "../../../../render/geometry/round-shapes";
 import { boxGeometry, scaleUv } from "../../../../render/geometry/shapes";
@@ -66,6 +66,20 @@ function well(steppe: Steppe): void {
 
 const AWNINGS = ["clothRed", "clothTan", "clothBlue", "clothTan", "clothRed"] as const;
 
+/** A length of an awning round an x: all of it sags between the poles, and hangs in folds. */
+function canopy(middle: number, wide: number): BufferGeometry {
+  const cloth = scaleUv(new PlaneGeometry(wide, 2.5, Math.ceil(4.4 * wide), 3), 0.7 * wide, 1.8)
+    .translate(middle, 0, 0)
+    .rotateX(-PI / 2 + 0.32);
+  const position = cloth.getAttribute("position");
+  for (let i = 0; i < position.count; i++) {
+    const [x, y] = [position.getX(i), position.getY(i)];
+    position.setY(i, y - 0.16 * (1 - (x / 1.85) ** 2) + 0.035 * Math.sin(6.04 * x));
+  }
+  cloth.computeVertexNormals();
+  return cloth;
+}
+
 function stall(steppe: Steppe, a: number, index: number): void {
   const [x, z] = [11 * Math.cos(a), 11 * Math.sin(a)];
   const frame = steppe.frame({ x, z }, Math.atan2(-x, -z));
@@ -73,16 +87,15 @@ function stall(steppe: Steppe, a: number, index: number): void {
   steppe.add(frame, stock.box(3.2, 0.95, 1.1, 1.3), "wood", 0, 0.48, 0);
   steppe.add(frame, stock.box(3.4, 0.08, 1.25), "darkwood", 0, 0.98, 0);
   for (const sx of [-1.55, 1.55])
-    for (const sz of [-1.15, 0.35]) steppe.add(frame, stock.beam(0.14, 2.8, 0.14), "darkwood", sx, 1.4, sz);
+    for (const [sz, high] of [
+      [-1.15, 2.8],
+      [0.35, 2.5],
+    ] as const)
+      steppe.add(frame, stock.beam(0.14, high, 0.14), "darkwood", sx, high / 2, sz);
   // The awning sags between its poles, with a cut hem in front.
-  const cloth = scaleUv(new PlaneGeometry(3.7, 2.5, 6, 3), 2.6, 1.8).rotateX(-PI / 2 + 0.32);
-  const position = cloth.getAttribute("position");
-  for (let i = 0; i < position.count; i++) {
-    const t = position.getX(i) / 1.85;
-    position.setY(i, position.getY(i) - 0.16 * (1 - t * t));
-  }
-  cloth.computeVertexNormals();
-  steppe.add(frame, cloth, AWNINGS[index]!, 0, 2.85, -0.15);
+  steppe.add(frame, canopy(0, 3.7), AWNINGS[index]!, 0, 2.85, -0.15);
+  const stripe = AWNINGS[index] === "clothTan" ? "clothRed" : "clothTan";
+  for (const x of [-1.04, 0, 1.04]) steppe.detail(frame, canopy(x, 0.5), stripe, 0, 2.87, -0.15);
   for (let k = 0; k < 7; k++)
     steppe.detail(
       frame,
