@@ -273,36 +273,25 @@ function thorn(pen: Pen): void {
   for (const angle of [0.75, 1.25, 1.7, 2.3]) grow(0.5 + 0.05 * (rand() - 0.5), 0.98, angle, 0.24, 0.03);
 }
 
-/** A pine that stays low, from above: dense dark needles that end in twigs, and one broad cushion of snow on them. */
+/** A pine that stays low, from above: dense twigs with dark needles. What looks out at its rim wears frost. */
 function pine(pen: Pen): void {
-  const lobed = (angle: number): number => 0.86 + 0.1 * Math.sin(3 * angle + 1) + 0.08 * Math.sin(7 * angle);
-  for (let i = 0; i < 760; i++) {
+  for (let i = 0; i < 900; i++) {
     const angle = TAU * rand();
-    const out = 0.34 * lobed(angle) * Math.sqrt(i < 420 ? i / 420 : rand());
-    const [x, y] = [0.5 + out * Math.cos(angle), 0.5 + out * Math.sin(angle)];
-    const turn = angle + between(-0.6, 0.6);
+    const rim = 0.36 * (0.84 + 0.12 * Math.sin(3 * angle + 1) + 0.1 * Math.sin(8 * angle));
+    const out = i < 500 ? Math.sqrt(i / 500) : Math.sqrt(rand());
+    const [x, y] = [0.5 + rim * out * Math.cos(angle), 0.5 + rim * out * Math.sin(angle)];
+    const turn = angle + between(-0.7, 0.7);
+    const frost = out > 0.8 && rand() < 0.3;
     stroke(
       pen,
       [
         [x, y],
         [x + 0.1 * Math.cos(turn), y + 0.1 * Math.sin(turn)],
       ],
-      0.02,
-      ink([166, 22], between(12, 22) + 12 * (0.5 - y)),
+      0.017,
+      frost ? ink([205, 20], between(62, 84)) : ink([162, 22], between(11, 31)),
     );
   }
-  // The snow on it has slid together, thickest in its middle.
-  const heaps = Array.from({ length: 46 }, (_, k) => {
-    const [angle, out] = [2.399963 * k, 0.21 * Math.sqrt(k / 46)];
-    const far = out * (0.8 + 0.35 * Math.sin(2 * angle + 0.6));
-    return [0.48 + far * Math.cos(angle), 0.47 + far * Math.sin(angle), between(0.045, 0.085)] as const;
-  });
-  for (const [grow, down, light] of [
-    [1.08, 0.022, 68],
-    [1, 0, 84],
-    [0.62, -0.012, 91],
-  ] as const)
-    for (const [x, y, wide] of heaps) dot(pen, x, y + down, grow * wide, 0.8 * grow * wide, 0, ink([210, 24], light));
 }
 
 /** Moss from above: a soft ball, lit on its upper side, with ragged rims. */
@@ -536,7 +525,7 @@ const PICTURES = {
       reach: 0.47,
       wide: 0.0075,
       hue: [58, 14],
-      light: [36, 96],
+      light: [50, 98],
       droop: 0.8,
     }),
   reeds,

@@ -831,5 +831,5 @@ const BRINK = [-2, -1, 0, 1, 2].map((x) => [x, 0.25, 0.5] as const);
 export const rift = (): Scene => [
   [{ pieces: [[needles(3, 7, 2.3), "ice"]], reach: 0.75 }, 0.3, -0.9],
   [{ pieces: [[needles(9, 4, 0.9), "ice"]], reach: 0 }, -1.2, -0.5],
-  [{ pieces: [[crevasse(5, 6.5, 0.55), "print"]], reach: 0.5, solid: BRINK }, 0, 1.1],
+  [{ pieces: [[crevasse(5, 6.5, 0.55), "print"]], reach: 0.5, solid: BRINK, clear: 3 }, 0, 1.1],
 ];

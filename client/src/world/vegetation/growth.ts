@@ -175,9 +175,9 @@ const HEATH: LandGrowth = {
     /** Against stones and trunks, and in a few dense patches: charcoal, rust, or the red of old wine. */
     blades({ x, z, y, heart, kind, foot, dice: [a, b, c] }, color) {
       if (y < 0.6 || a > (foot ? 0.6 : heart > 0.2 && kind < 0.5 ? 0.4 + heart : 0) || isScorched(x, z)) return 0;
-      if (kind + 0.3 * b < 0.35) color.setRGB(0.66, 0.42, 0.42);
-      else if (kind + 0.3 * b < 0.7) color.setRGB(0.8, 0.6, 0.45);
-      else color.setRGB(0.5, 0.5, 0.5);
+      if (kind + 0.3 * b < 0.35) color.setRGB(0.5, 0.36, 0.34);
+      else if (kind + 0.3 * b < 0.7) color.setRGB(0.66, 0.54, 0.38);
+      else color.setRGB(0.4, 0.42, 0.42);
       color.multiplyScalar(0.85 + 0.3 * b);
       return 0.75 + 0.5 * c + 0.4 * Math.max(0, heart);
     },
@@ -215,7 +215,7 @@ const SHORE: LandGrowth = {
       if (y < 0.6 || !((heart > 0.22 && a < 0.5 + heart) || (foot && a < 0.4))) return 0;
       // Some drifts are straw already.
       const straw = smoothstep(0.35, 0.65, valueNoise(0.07 * x + 5, 0.07 * z));
-      color.setRGB(2.7 + 0.5 * straw, 2.4 + 0.35 * straw, 2.5).multiplyScalar(0.9 + 0.3 * b);
+      color.setRGB(3 + 0.5 * straw, 2.5 + 0.35 * straw, 2.7).multiplyScalar(0.9 + 0.3 * b);
       spot.tall = 0.8 + 0.4 * Math.max(0, heart);
       return 0.7 + 0.4 * c + 0.55 * Math.max(0, heart);
     },

@@ -151,17 +151,14 @@ const LOBES = [
   [0.05, 0.16, 0.66, 0.42, 2],
 ] as const;
 const BUSH_SEED = 5227;
-/** A part of the leaves' picture, so that single leaves are as large as on a tree. */
-const SPRAYS: readonly Crop[] = [0.25, 0.5, 0.75].map((x) => ({ x, width: 0.5, height: 0.5 }));
 
 /**
- * Short sprays that lie over one another like tiles and point outward, so that its outline is leaves and no sheet.
- * With a `share` of them, each is larger, shows the whole picture, and is turned: no straight rim stands upright.
+ * Leafy sprays that lie over one another like tiles and point outward, each turned: no straight rim stands upright. With a
+ * `share` of them, each is larger.
  */
 export function bushGeometry(share = 1): BufferGeometry {
   const quads = new QuadList();
   const rng = makeRng(BUSH_SEED);
-  const spin = share < 1 ? 0.7 : 0;
   for (const [x, y, z, r, most] of LOBES) {
     const count = Math.ceil(share * most);
     // Its light comes from above: what lies low and inside is dark.
@@ -169,13 +166,13 @@ export function bushGeometry(share = 1): BufferGeometry {
     for (let k = 0; k < count; k++) {
       const up = 1 - (1.15 * (k + rng())) / count;
       const [around, out] = [2.399963 * k + 0.6 * rng(), Math.sqrt(Math.max(0, 1 - up * up))];
-      const size = ((0.46 + 0.42 * r) * (0.8 + 0.5 * rng())) / Math.sqrt(share);
+      const size = ((0.56 + 0.48 * r) * (0.8 + 0.5 * rng())) / Math.sqrt(share);
       // The picture's foot lies toward the middle, and its face up.
       _place.makeRotationFromEuler(
-        _turn.set(-0.5 * Math.PI + 0.95 * (1 - up) - 0.35 + 0.5 * rng(), around, 0.5 * (rng() - 0.5) + spin * k, "YXZ"),
+        _turn.set(-0.5 * Math.PI + 0.95 * (1 - up) - 0.35 + 0.5 * rng(), around, 0.5 * (rng() - 0.5) + 0.7 * k, "YXZ"),
       );
       _place.setPosition(x + r * out * Math.sin(around), y + 0.85 * r * up, z + r * out * Math.cos(around));
-      quads.add(size, 1.15 * size, _place, light, share < 1 ? WHOLE : SPRAYS[k % 3]!);
+      quads.add(size, 1.15 * size, _place, light);
     }
   }
   return quads.toGeometry();

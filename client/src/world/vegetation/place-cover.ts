@@ -7,10 +7,10 @@ import type { WorldPoint } from "../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
 import { bushGeometry, grassGeometry } from "./leaves";
 import { outdoors } from "./outdoors";
-import { fernGeometry, marramGeometry } from "./sheet-plants";
+import { fernGeometry, marramGeometry, standingWheatGeometry } from "./sheet-plants";
 
 export interface CoverRecord extends WorldPoint {
-  type: "grass" | "marram" | "fern" | "bush";
+  type: "grass" | "wheat" | "marram" | "fern" | "bush";
   s: number;
   r: number;
   color: Color;
@@ -57,6 +57,7 @@ export function* growGroundCover(
   for (let i = 0; i < BUSH_DRAWS; i++) rng();
   const kinds = [
     { type: "grass", shape: grassGeometry(1.1, 0.75), material: outdoors(materials, "grass"), sink: 0.05 },
+    { type: "wheat", shape: standingWheatGeometry(), material: materials.flora, sink: 0.05 },
     { type: "marram", shape: marramGeometry(), material: materials.flora, sink: 0.05 },
     { type: "fern", shape: fernGeometry(1.5), material: materials.flora, sink: 0.05 },
     { type: "bush", shape: bushGeometry(), material: outdoors(materials, "leaf"), sink: 0 },
@@ -69,7 +70,7 @@ export function* growGroundCover(
       for (const { x, y, z, r, s, color } of group) {
         // Leaves of a crown are too green for what grows low.
         if (type === "bush") color.multiply(OLIVE);
-        const high = type === "grass" ? s * (0.8 + 0.5 * rng()) : type === "bush" ? 0.8 * s : s;
+        const high = type === "grass" || type === "wheat" ? s * (0.8 + 0.5 * rng()) : type === "bush" ? 0.8 * s : s;
         const { i } = setInstance(mesh, x, y - sink, z, r, s, high, color);
         if (type !== "bush") followGround(mesh, i, x, z);
       }

@@ -6,6 +6,7 @@ import { chance, spread } from "./sprouts";
 
 type Tint = readonly [red: number, green: number, blue: number];
 const PLAIN: Tint = [1, 1, 1];
+const SNOW: Tint = [2.5, 2.65, 3.2];
 
 /** Width of a card's foot, as a share of its top's: what grows springs from one root. */
 const FOOT = 0.3;
@@ -72,7 +73,7 @@ class SheetPlants {
     return this;
   }
 
-  /** A low mound that shows its picture to the sky. With `round` it swells like a bush. */
+  /** A low mound that shows its picture to the sky. */
   mound(
     picture: FloraPicture,
     x: number,
@@ -81,26 +82,43 @@ class SheetPlants {
     high: number,
     tint = PLAIN,
     sides = 7,
-    round = 0,
+    low = 0.01,
   ): this {
-    const ring = (i: number, far: number, y: number, light: number): void => {
+    const rim = (i: number): void => {
       const [c, s] = [Math.cos((TAU * i) / sides), Math.sin((TAU * i) / sides)];
-      const out = far + (far < 1 ? 0.14 : 0);
-      this.corner(x + r * out * c, y, z + r * out * s, picture, 0.5 + 0.5 * far * c, 0.5 - 0.5 * far * s, light, tint);
+      this.corner(x + r * c, low, z + r * s, picture, 0.5 + 0.5 * c, 0.5 - 0.5 * s, SHADE, tint);
     };
-    const rim = (i: number): void => (round ? ring(i, 0.62, round * high, 0.98) : ring(i, 1, 0.01, SHADE));
-    for (let i = 0; round && i < sides; i++) {
-      for (const k of [i + 1, i]) ring(k, 1, -0.04, 0.5);
-      ring(i, 0.62, round * high, 0.98);
-      ring(i + 1, 1, -0.04, 0.5);
-      for (const k of [i, i + 1]) ring(k, 0.62, round * high, 0.98);
-    }
     for (let i = 0; i < sides; i++) {
       rim(i + 1);
       rim(i);
       this.corner(x, high, z, picture, 0.5, 0.5, 1.1, tint);
     }
     return this;
+  }
+
+  /** A dense round bush, dark at its foot, under a cushion of snow. */
+  snowedBush(x: number, z: number, r: number, high: number): this {
+    const sides = 8;
+    const ring = (i: number, far: number, y: number, light: number): void => {
+      const angle = (TAU * i) / sides;
+      const [c, s] = [far * Math.cos(angle), far * Math.sin(angle)];
+      const out = r * (0.92 + 0.12 * Math.sin(2 * angle + 9 * x)) * (far < 1 ? 1.3 : 1);
+      this.corner(x + out * c, y, z + out * s, "pine", 0.5 + 0.5 * c, 0.5 - 0.5 * s, light, PLAIN);
+    };
+    const low = (i: number): void => ring(i, 1, -0.04, 0.6);
+    const shoulder = (i: number): void => ring(i, 0.6, 0.7 * high, 1);
+    for (let i = 0; i < sides; i++) {
+      low(i + 1);
+      low(i);
+      shoulder(i);
+      low(i + 1);
+      shoulder(i);
+      shoulder(i + 1);
+    }
+    return this.mound("pine", x, z, 0.8 * r, high, PLAIN, 6, 0.66 * high).mound(
+      "moss",
+      ...([x + 0.03, z - 0.03, 0.74 * r, 1.22 * high, SNOW, 7, 0.72 * high] as const),
+    );
   }
 
   /** An open flower on a thin stem. The sheet has four kinds. */
@@ -223,6 +241,19 @@ export function marramGeometry(): BufferGeometry {
   return out.toGeometry();
 }
 
+/** Stalks of ripe wheat with their ears, in a row. */
+export function standingWheatGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  for (const [x, z, high] of [
+    [-0.42, 0.1, 0.82],
+    [0.05, -0.14, 0.95],
+    [0.46, 0.12, 0.86],
+    [0.1, 0.42, 0.78],
+  ] as const)
+    out.clump("seeds", x, z, { size: 0.74, high, cards: 3, lean: 0.26, foot: 0.6 });
+  return out.toGeometry();
+}
+
 /** Sedge, and reeds that stand above it. */
 export function sedgeGeometry(): BufferGeometry {
   const out = new SheetPlants();
@@ -290,14 +321,14 @@ export function frostGeometry(): BufferGeometry {
 /** A pine that the storms keep low. */
 export function dwarfPineGeometry(): BufferGeometry {
   const out = new SheetPlants();
-  eachPlace(2, 0.6, (x, z, k) => out.plant(x, z, k === 1).mound("pine", x, z, 0.62, 0.5 - 0.1 * k, PLAIN, 6, 0.7));
+  eachPlace(2, 0.6, (x, z, k) => out.plant(x, z, k === 1).snowedBush(x, z, 0.58 - 0.1 * k, 0.46 - 0.1 * k));
   return out.toGeometry();
 }
 
 /** Reeds that froze where they stood. */
 export function frozenReedsGeometry(): BufferGeometry {
   const out = new SheetPlants();
-  eachPlace(3, 0.34, (x, z, k) =>
+  eachPlace(3, 0.2, (x, z, k) =>
     out
       .plant(x, z, k === 2)
       .clump("reeds", x, z, { size: 0.8, high: 1.1, cards: 3, lean: 0.3, tint: [0.4, 0.4, 0.44] }),
@@ -308,7 +339,7 @@ export function frozenReedsGeometry(): BufferGeometry {
 /** Black thorn. */
 export function blackThornGeometry(): BufferGeometry {
   const out = new SheetPlants();
-  eachPlace(2, 0.7, (x, z, k) =>
+  eachPlace(2, 0.32, (x, z, k) =>
     out
       .plant(x, z, k === 1)
       .clump("thorn", x, z, { size: 1.1, cards: 3, lean: 0.35, foot: 0.8, tint: [0.5, 0.52, 0.62] }),

@@ -101,7 +101,7 @@ const SHELTERS = [
 const BLOOM = 0.9;
 
 /** Metres that a plant's root keeps from what stands: none grows through it. */
-const FREE = 0.3;
+const FREE = 0.4;
 
 /** Answers whether something stands on a spot, and writes what stands beside it. Bushes may bloom. */
 function taken(x: number, z: number, obstacles: CollisionGrid, blooms: boolean): boolean {

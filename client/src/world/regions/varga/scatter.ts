@@ -83,8 +83,8 @@ export function scatterWheat(): { tufts: CoverRecord[]; sheaves: ResourceNode[] 
         const s = 1.1 + 0.35 * rng();
         const r = 6 * rng();
         const light = 0.85 + 0.2 * rng();
-        const color = new Color().setRGB(2.3 * light, 1.75 * light, 0.62 * light);
-        tufts.push({ type: "grass", ...world(x, vargaHeight(x, z), z), s, r, color });
+        const color = new Color().setRGB(0.56 * light, 0.36 * light, 0.12 * light);
+        tufts.push({ type: "wheat", ...world(x, vargaHeight(x, z), z), s, r, color });
       }
     for (let k = 0; k < 9; k++) {
       const u = ((k % 3) - 1) * 0.3 * w + 2 * (rng() - 0.5);
