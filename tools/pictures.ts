@@ -279,7 +279,7 @@ function playMoment([x, z, hud]: readonly [x: number, z: number, hud: boolean]):
     input.attack = false;
   } else {
     const goal = { x: game.pos.x, z: game.pos.z };
-    const away = (): number => Math.hypot(game.pos.x - goal.x, game.pos.z - goal.z);
+    const there = (): boolean => Math.hypot(game.pos.x - goal.x, game.pos.z - goal.z) < 0.2;
     for (let way = 0; way < 6; way++) {
       // Mostly toward whoever looks, who wants to see a face.
       const angle = 1.5 * Math.PI * (((share(2) + way / 6) % 1) - 0.5);
@@ -287,12 +287,14 @@ function playMoment([x, z, hud]: readonly [x: number, z: number, hud: boolean]):
       game.findFooting();
       input.jx = Math.sin(angle);
       input.jz = Math.cos(angle);
-      dbg.step(0.48, 1 / 60);
-      if (away() < 0.8) break;
+      // Uphill it takes longer.
+      for (let ticks = 0; ticks < 60 && !there(); ticks++) dbg.step(1 / 60, 1 / 60);
+      if (there()) break;
     }
     input.jx = input.jz = 0;
-    if (away() >= 0.8) game.placePlayer(goal.x, goal.z);
-    if (share(3) < 0.5 || away() >= 0.8) dbg.step(0.6, 1 / 60);
+    const came = there();
+    if (!came) game.placePlayer(goal.x, goal.z);
+    if (!came || share(3) < 0.5) dbg.step(0.6, 1 / 60);
   }
   game.ring.visible &&= hud;
   game.update = () => {};

@@ -34,8 +34,10 @@ export function initModels(textures: TextureSet, props: Pick<PropModels, "weapon
       map: textures.blob,
       transparent: true,
       depthWrite: false,
+      // The drawn ground bulges over its true height, and would cut the patch along its triangles.
       polygonOffset: true,
       polygonOffsetFactor: -1,
+      polygonOffsetUnits: -5000,
     }),
     shadowPlane: new PlaneGeometry(2, 2).rotateX(-Math.PI / 2),
     cloth: textures.cloth.map,
