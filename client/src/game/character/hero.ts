@@ -3,6 +3,7 @@ import { feature, fresh, lasting } from "../../base/feature";
 import type { PlayerStatus } from "../../combat/types";
 import { newAnimState } from "../../models/anim-state";
 import type { HumanoidModel } from "../../models/types";
+import { flagsOf } from "../../render/flags";
 import { heroOpts } from "../rules/appearance";
 import type { PlayerInput } from "../types";
 import { freeBody } from "./free-body";
@@ -25,6 +26,8 @@ export const heroOps = feature({
     if (old) freeBody(old.root);
     this.model = this.bodies.makeHumanoid(heroOpts(color, skin, name, look)) as HumanoidModel;
     this.model.hero = true;
+    // That pass knows no swinging cape: corners between his legs would show on it as stains. Nobody else is in it, either.
+    flagsOf(this.model.root).noAO = true;
     this.scene.add(this.model.root);
     this.model.root.position.copy(this.pos);
     this.refreshEquipVisual();
