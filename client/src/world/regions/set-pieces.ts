@@ -61,7 +61,7 @@ interface Round {
 const ROUNDS: readonly Round[] = [
   { calm: 2.5, north: 0, choices: 8, wide: true, least: 0.7 },
   { calm: 4.2, north: 1.6, choices: 1 },
-  { calm: 1.2, north: 5.2, choices: 4, least: 0 },
+  { calm: 1, north: 5.2, choices: 5, least: 0 },
 ];
 /** A wide scene has at least so many things, and half its width is at least so many metres. */
 const [MANY, WIDE] = [5, 3.5];
@@ -87,7 +87,7 @@ const LEAST = 2;
 /** A prime: its multiples lead all over a land. */
 const SCATTER = 7919;
 /** Metres that a subject keeps from the edge of the picture: at the rim it is none. */
-const SPARE = 1.3;
+const SPARE = 0.8;
 /** Places that are looked at for a scene. */
 const TRIES = 10;
 

@@ -161,7 +161,7 @@ const hawthorn = (seed: number, lean: number): Upright => {
     pieces: [
       [wood, "bark"],
       [below, "shade"],
-      [crown(72, 0.2, 1, seed + 4), "leaf"],
+      [crown(56, 0.23, 1, seed + 4), "leaf"],
       [crown(22, 0.095, 1.06, seed + 8), "blossom"],
     ],
     far: [
