@@ -166,7 +166,8 @@ export class CollisionGrid {
           if (!c.on) continue;
           const dx = pos.x - c.x;
           const dz = pos.z - c.z;
-          const d = Math.hypot(dx, dz);
+          // `Math.hypot` would leave garbage for each of them, for every body in every frame.
+          const d = Math.sqrt(dx * dx + dz * dz);
           const reach = c.r + r;
           if (d >= reach || d <= 0.0001) continue;
           pos.x = c.x + (dx / d) * reach;
