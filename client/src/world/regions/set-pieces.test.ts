@@ -50,7 +50,7 @@ function places(area: string, quality: Quality): string[] {
   return laid.placed.map(({ x, z, s, r }) => [x, z, s, r].map((value) => value.toFixed(3)).join(" "));
 }
 
-it.each(["valley", "ash", "ice", "varga", "coast", "desfiladeiro", "ermo"])(
+it.each(["valley", "ash", "swamp", "ice", "varga", "coast", "desfiladeiro", "ermo"])(
   "%s is furnished alike on all devices",
   (area) => {
     const all = places(area, "alto");

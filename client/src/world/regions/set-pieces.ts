@@ -3,6 +3,8 @@
  * composed for the camera, which looks north from above: what is tall stands behind, what is low before it. Wide ones are
  * places where somebody lives or works, and come first; small ones fill what they leave bare.
  */
+
+import { Triangle, Vector3 } from "three";
 import { TAU } from "../../base/numbers";
 import { makeRng, type Rng } from "../../base/random";
 import { inPicture } from "../gathering-spots";
@@ -38,6 +40,8 @@ export interface SetPieces {
   cx: number;
   half: number;
   shown: readonly Subject[];
+  /** Square metres that the camera must see of a thing which holds a picture together: a pole or a lantern does not. */
+  large?: number;
   /** Whether nothing else needs the ground within `pad` metres of a world point, and what is built there stands upright. */
   free(x: number, z: number, pad: number, built?: boolean): boolean;
 }
@@ -99,6 +103,25 @@ function heightOf({ pieces }: Upright): number {
       return shape.boundingBox!.max.y;
     }),
   );
+}
+
+const TO_CAMERA = new Vector3(0, 0.755, 0.656);
+const _face = new Triangle();
+const _normal = new Vector3();
+
+/** Square metres that the camera sees of a thing, but for what lies on the ground. */
+function largeness({ pieces }: Upright): number {
+  let seen = 0;
+  for (const [{ index, attributes, boundingBox }] of pieces) {
+    const position = attributes["position"]!;
+    const count = boundingBox!.max.y < 0.2 ? 0 : (index ?? position).count;
+    for (let i = 0; i < count; i += 3) {
+      const [a, b, c] = index ? [index.getX(i), index.getX(i + 1), index.getX(i + 2)] : [i, i + 1, i + 2];
+      _face.setFromAttributeAndIndices(position, a, b, c);
+      seen += _face.getArea() * Math.max(0, _face.getNormal(_normal).dot(TO_CAMERA));
+    }
+  }
+  return seen;
 }
 
 /** From which places of a land something tall can be seen whole. */
@@ -206,6 +229,7 @@ class Stage {
   private readonly outlook: Outlook;
   private readonly rng: Rng;
   private readonly heights: ReadonlyMap<Upright, number>;
+  private readonly sizes: ReadonlyMap<Upright, number>;
   /** Whether a scene's middle may lie near a place: to ask for each of its things takes longest. */
   private readonly open: Int8Array;
   /** Of each scene, whether people have built something in it. */
@@ -221,6 +245,7 @@ class Stage {
     this.rng = makeRng(plan.seed);
     const forms = [...new Set(plan.scenes.flat().map(([form]) => form))];
     this.heights = new Map(forms.map((form) => [form, heightOf(form)]));
+    this.sizes = new Map(forms.map((form) => [form, plan.large ? largeness(form) : 0]));
     this.ground = new Map(forms.map((form) => [form, groundUnder(form.pieces.map(([shape]) => shape))]));
     this.reach = plan.scenes.map((scene) => reachOf(scene, this.ground));
     this.open = new Int8Array(outlook.side ** 2);
@@ -323,7 +348,8 @@ class Stage {
   private subjects(things: readonly Placed[]): Subject[] {
     return things.flatMap(({ x, z, s, form }) => {
       const tall = s * this.heights.get(form)!;
-      return tall > SUBJECT ? [{ x, z, tall }] : [];
+      const large = s * s * this.sizes.get(form)!;
+      return tall > SUBJECT && large >= (this.plan.large ?? 0) ? [{ x, z, tall }] : [];
     });
   }
 }

@@ -10,7 +10,7 @@ import { CollisionGrid } from "../rules/collision";
 import { REGIONS } from "../terrain/frames";
 import { BRENHAS_ROADS } from "../terrain/regions/brenhas";
 import { COAST_ROADS } from "../terrain/regions/coast";
-import { CANYON_PATH } from "../terrain/regions/desfiladeiro";
+import { CANYON_PATH, canyonFloor } from "../terrain/regions/desfiladeiro";
 import { ERMO_ROAD } from "../terrain/regions/ermo";
 import { pathSegments, type Segment } from "../terrain/regions/shared";
 import { VARGA_ROADS } from "../terrain/regions/varga";
@@ -125,7 +125,12 @@ it.each(LANDS)(
     };
     /** Places where one can stand, and of them those from which nothing can be seen. */
     const bare = (places: readonly GroundPoint[]) => {
-      const dry = places.filter((at) => heightAt(at.x, at.z) > -0.3 && !colliders.some((c) => gap(c, at) < 0.4));
+      const dry = places.filter(
+        (at) =>
+          heightAt(at.x, at.z) > -0.3 &&
+          (area !== "desfiladeiro" || canyonFloor(at.x, at.z)) &&
+          !colliders.some((c) => gap(c, at) < 0.4),
+      );
       return {
         of: dry.length,
         spots: dry.filter((at) => !shows(at)).map(({ x, z }) => `${Math.round(x)},${Math.round(z)}`),

@@ -4,7 +4,7 @@ import { afterAll, expect, it } from "vitest";
 import { makeRng } from "../../base/random";
 import { REGIONS } from "../terrain/frames";
 import { COAST_ROADS } from "../terrain/regions/coast";
-import { CANYON_PATH } from "../terrain/regions/desfiladeiro";
+import { CANYON_PATH, canyonFloor } from "../terrain/regions/desfiladeiro";
 import { ERMO_ROAD } from "../terrain/regions/ermo";
 import { pathSegments, type Segment } from "../terrain/regions/shared";
 import { forgetTowns, mountArea } from "../testing";
@@ -46,7 +46,9 @@ it.each(LANDS)("%s shows something upright wherever one is", (area, name, ways, 
     return false;
   };
   const bare = (spots: [number, number][]) => {
-    const dry = spots.filter(([x, z]) => world.heightAt(cx + x, z) > 0);
+    const dry = spots.filter(
+      ([x, z]) => world.heightAt(cx + x, z) > 0 && (area !== "desfiladeiro" || canyonFloor(cx + x, z)),
+    );
     return dry.filter(([x, z]) => !inPicture(cx + x, z)).length / dry.length;
   };
 

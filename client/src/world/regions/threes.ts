@@ -22,10 +22,17 @@ export interface ThreesPlan extends UprightLook {
   free(x: number, z: number, pad: number, built?: boolean): boolean;
   /** World points of what is gathered. It must be the same on all devices. */
   taken(site: Site): readonly GroundPoint[];
+  /** The land has the same boulders on every device: nothing stands in them. */
+  boulders?: true;
+  /** Square metres that the camera must see of a thing which holds a picture together. */
+  large?: number;
   kinds(): readonly UprightKind[];
   /** Scenes that stand among the threes. */
-  scenes(): readonly Scene[];
+  scenes(kinds: readonly UprightKind[]): readonly Scene[];
 }
+
+/** The same thing where one remembers it: the next such scene stands far away. */
+export const landmark = (form: Upright): Upright => ({ ...form, rare: true });
 
 /** What people have built, on every device alike. */
 const BUILT = ["wall", "house", "palisade", "tower", "fence", "post", "prop", "station", "lava"] as const;
@@ -57,14 +64,22 @@ export function standThrees(site: Site, plan: ThreesPlan, more: readonly Placed[
   const takenPoints = plan.taken(site);
   for (const { x, z } of takenPoints) taken.add(x, z, 1.8, "taken");
   const homes = regionSpawnZones().filter((zone) => Math.abs(zone.x - frame.cx) < frame.half);
+  const kinds = plan.kinds();
+  const standing = plan.boulders ? [...BUILT, "rock"] : BUILT;
   const placed = laySetPieces({
-    ...{ seed: plan.seed, cx: frame.cx, half: plan.half, scenes: [...composed(plan.kinds()), ...plan.scenes()] },
+    ...{
+      seed: plan.seed,
+      cx: frame.cx,
+      half: plan.half,
+      large: plan.large ?? 0,
+      scenes: [...composed(kinds), ...plan.scenes(kinds)],
+    },
     shown: subjectsAmong([...takenPoints, ...builtIn(site)]),
     free: (x, z, pad, built) =>
       plan.free(x - frame.cx, z, pad, built) &&
       !taken.any(x, z, pad) &&
       !homes.some((home) => Math.hypot(home.x - x, home.z - z) < pad + 3) &&
-      !BUILT.some((tag) => world.grid.any(x, z, pad + 0.6, tag)),
+      !standing.some((tag) => world.grid.any(x, z, pad + 0.6, tag)),
   });
   standInTheWay(world.grid, placed);
   drawNear(site, plan, [...placed, ...more]);

@@ -24,6 +24,7 @@ import {
   together,
   wheel,
 } from "../set-shapes";
+import { landmark, type UprightKind } from "../threes";
 import { charredTrunk, embers } from "./charred";
 import { columns } from "./columns";
 
@@ -532,7 +533,6 @@ const lances: Upright = {
 
 /** A giant that burns inside. */
 const giant: Upright = {
-  rare: true,
   pieces: [
     [charredTrunk(23, 3.7, 0.5), "own"],
     [
@@ -611,26 +611,84 @@ const stub = (seed: number): Upright => {
   return { pieces: [[columns(made), "own"]], far: [[columns({ ...made, plain: true }), "own"]], reach: 0 };
 };
 
-export const heathScenes = (): readonly Scene[] => [
+export const heathScenes = ([slabs]: readonly UprightKind[]): readonly Scene[] => [
+  // What the heath did by itself: a crown of columns, and a wood that burnt where it stood.
+  [
+    [landmark(slabs!.tall[1]!), 0.2, -2.2, 1.3],
+    [slabs!.tall[0]!, -2.9, -0.7, 1.1],
+    [slabs!.leaning[0]!, 2.7, -1, 1.2],
+    [slabs!.leaning[1]!, -0.9, 1, 0.9],
+    [slabs!.fallen[1]!, 2.5, 1.1],
+    [slabs!.fallen[0]!, -3.4, 1.9, 0.8],
+  ],
+  [
+    [landmark(slabs!.tall[2]!), 0.9, -2, 1.35],
+    [slabs!.leaning[1]!, -2, -1.8, 1.3],
+    [giant, -3.3, 0.4, 0.8, 2.4],
+    [slabs!.leaning[0]!, 3.4, 0.4],
+    [slabs!.fallen[0]!, 0.1, 1.2],
+  ],
+  [
+    [landmark(giant), 0.2, -2.1, 1.25],
+    [giant, -2.9, -0.8, 0.9, 2],
+    [giant, 2.9, -0.6, 0.72, 4],
+    [log, -0.8, 0.9, 1.1],
+    [log, 2, 1.9, 0.75, 2.2],
+  ],
+  // And whom it met.
+  [
+    [ruin, 0, -1.8, 1.35],
+    [burntWagon, -3.3, 1.1, 1, 0.5],
+    [log, 2.3, 0.9, 0.9, 0.3],
+    [giant, 3.2, -1.4, 0.7, 3],
+    [stub(67), -1, 1.9],
+  ],
+  [
+    [landmark(towerStump), 0.2, -1.9, 1.2],
+    [giant, -3.1, -1.5, 0.85, 1],
+    [slabs!.leaning[1]!, 3.3, -0.8],
+    [log, -1.9, 0.9, 0.9, 0.4],
+    [stub(73), 1.7, 1.1],
+  ],
+  [
+    [gateway, 0, -1.8, 1.1],
+    [grave, 3.7, -1.4],
+    [lances, -3.5, -0.2, 1.1],
+    [slabs!.fallen[1]!, 1.6, 1.1, 0.9],
+    [stub(79), -1.2, 1.3],
+  ],
+  [
+    [smithy, -0.3, -1.6, 1.15],
+    [giant, 3, -1.9, 0.9, 2],
+    [slabs!.leaning[0]!, -3.5, -1.1],
+    [log, 1.9, 0.9, 0.8, 0.3],
+    [stub(83), -1.8, 1.2],
+  ],
+  [
+    [beast, 0, -1.4, 1.25, 0.2],
+    [banner, 3.6, -1.9, 1.1],
+    [slabs!.leaning[0]!, -3.6, -1.2, 1.1],
+    [stub(71), 2.6, 1.2],
+    [slabs!.fallen[1]!, -2, 1.4, 0.9],
+  ],
+  [
+    [kiln, -0.9, -1.5, 1.2],
+    [pilgrimsPole, 1.9, -1.9, 1.1],
+    [log, 1.8, 0.7, 0.8, 0.2],
+    [log, -0.9, 1.9, 0.7, 2.9],
+    [giant, -3.7, -0.7, 0.75, 1],
+  ],
   [
     [giant, 0.3, -0.6],
     [log, -1.2, 0.9],
   ],
   [
-    [pilgrimsPole, 0.2, -0.3, 1.15],
-    [stub(53), -0.9, 0.2],
+    [slabs!.leaning[0]!, 0.8, -0.6, 1.35],
+    [giant, -1.6, -0.4, 0.62, 2.6],
+    [stub(53), 0.5, 1.3],
   ],
-  [[burntWagon, 0, -0.2]],
-  [[kiln, 0.1, -0.3]],
-  [[beast, 0, -0.2, 1, 0.25]],
-  [[ruin, 0, -0.2]],
-  [[towerStump, 0, -0.3]],
-  [[gateway, 0.2, -0.3]],
-  [[smithy, 0, -0.2]],
-  [[grave, 0, -0.1, 1.1]],
   [
-    [banner, 0.1, -0.2],
-    [stub(61), -1, 0],
+    [slabs!.leaning[1]!, -0.6, -0.5, 1.5],
+    [log, 1.2, 0.9, 0.9, 2.5],
   ],
-  [[lances, 0, -0.2]],
 ];

@@ -11,7 +11,7 @@ import {
   DESFILADEIRO_PLACES,
   desfiladeiroHeight,
 } from "../../terrain/regions/desfiladeiro";
-import { distTo } from "../../terrain/regions/shared";
+import { distTo, makeEven } from "../../terrain/regions/shared";
 import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord, WorldPoint } from "../../types";
 
 const ORE_SEED = 14573313;
@@ -30,12 +30,8 @@ const KEPT: readonly (readonly [GroundPoint, number])[] = [
 export const blocked = (x: number, z: number, pad = 0): boolean =>
   KEPT.some(([place, r]) => distTo(x, z, place) < r + pad) || canyonPathDist(x, z) < 3.5 + pad;
 
-/** Whether the ground rises by less than `most` metres from one side of a local point to the other, each `far` metres off. */
-export function isLevel(x: number, z: number, far: number, most: number): boolean {
-  const rise = (dx: number, dz: number): number =>
-    Math.abs(desfiladeiroHeight(x + dx, z + dz) - desfiladeiroHeight(x - dx, z - dz));
-  return rise(far, 0) < most && rise(0, far) < most;
-}
+/** Whether the ground round a local point is nearly level: nothing grows out of a wall. */
+export const even = makeEven(desfiladeiroHeight, 215);
 
 const world = (x: number, z: number, up: number): WorldPoint => ({
   x: DESFILADEIRO.cx + x,
@@ -76,7 +72,7 @@ export function scatterCanyonBoulders(rng: Rng, ores: readonly GroundPoint[]): r
     const s = toWall > 0 ? 1.4 + 2.2 * rng() : 0.5 + 2.4 * rng() * rng();
     boulders.push({ ...world(x, z, 0), s, r: 6.28 * rng() });
   }
-  return boulders;
+  return boulders.filter(({ x, z, s }) => even(x - DESFILADEIRO.cx, z, 0.7 * s, 0.4));
 }
 
 export function scatterCanyonTrees(rng: Rng, quality: Quality): readonly TreeRecord[] {

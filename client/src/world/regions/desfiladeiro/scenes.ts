@@ -22,6 +22,7 @@ import {
   together,
   wheel,
 } from "../set-shapes";
+import { landmark, type UprightKind } from "../threes";
 import { BEDS } from "./boulders";
 
 export const CANYON_TONES: { readonly [name: string]: Tone } = {
@@ -362,31 +363,52 @@ const flaggedCairn: Upright = {
   reach: 0.7,
 };
 
-export const canyonScenes = (): readonly Scene[] => [
+export const canyonScenes = ([stacks]: readonly UprightKind[]): readonly Scene[] => [
+  // What the river left standing, with the thorns that live in its shade.
+  [
+    [landmark(stacks!.tall[0]!), 0.2, -2, 1.3],
+    [stacks!.tall[2]!, -2.9, -1, 0.95],
+    [stacks!.leaning[0]!, 2.8, -0.8, 1.1],
+    [stacks!.fallen[1]!, -0.8, 0.9],
+    [rock(67, 0.7, 0.5), 1.8, 1.3],
+  ],
+  [
+    [landmark(deadThorn), 0.2, -1.7, 1.4],
+    [deadThorn, -2.5, -0.6, 1.05, 2],
+    [stacks!.leaning[1]!, 2.6, -1.2, 1.1],
+    [rock(69, 0.8, 0.9), -0.8, 0.3],
+    [rock(71, 0.5, 0.4), 1.2, 1],
+  ],
+  // The mine, and where its people rest.
+  [
+    [windlass, -0.9, -1.5, 1.15],
+    [oreCart, 2.3, -0.6, 1.1, 0.3],
+    [stacks!.leaning[0]!, -3.7, -1.5],
+    [rock(73, 0.6, 0.6), -2.6, 0.9],
+    [rock(75, 0.4, 0.45), 0.6, 1.1],
+  ],
+  [
+    [awning, -0.6, -1.5, 1.2],
+    [flaggedCairn, 2.6, -1.6, 1.15],
+    [rock(77, 0.7, 0.6), 2.3, 0.7],
+    [rock(79, 0.45, 0.5), -2.9, 0.6],
+    [deadThorn, -3.6, -1.6, 1.05, 1],
+  ],
   [
     [deadThorn, 0.4, -0.5],
     [rock(53, 0.85, 1.1), -0.9, 0.1],
     [rock(55, 0.35, 0.41), 0.8, 0.9],
   ],
   [
-    [windlass, 0.1, -0.4],
-    [rock(57, 0.5, 0.61), -1.7, 0.8],
+    [landmark(carcass), 0, -1.6, 1.2, 0.25],
+    [skullPost, 2.6, -1.7, 1.1],
+    [stacks!.leaning[1]!, -3.2, -1, 1.05],
+    [rock(59, 0.6, 0.71), 1.6, 0.7],
+    [rock(61, 0.4, 0.51), -1.2, 0.8],
   ],
   [
-    [skullPost, 0.3, -0.3],
-    [rock(59, 0.6, 0.71), -0.8, 0.3],
-  ],
-  [
-    [carcass, 0, -0.2, 1, 0.25],
-    [rock(61, 0.4, 0.51), -1.4, 0.8],
-  ],
-  [[oreCart, -0.1, -0.2]],
-  [
-    [awning, 0, -0.3],
-    [rock(63, 0.34, 0.44), 1.6, 0.9],
-  ],
-  [
-    [flaggedCairn, 0.4, -0.4],
-    [rock(65, 0.4, 0.48), 1.1, 0.8],
+    [rock(63, 1.2, 1.7), 0.4, -0.5],
+    [rock(65, 0.7, 0.8), -1.2, 0.3],
+    [rock(57, 0.4, 0.45), 0.8, 1.1],
   ],
 ];

@@ -5,7 +5,7 @@ import { canyonDistance, DESFILADEIRO } from "../../terrain/regions/desfiladeiro
 import { makeTrack, trackDist } from "../../terrain/regions/shared";
 import type { ThreesPlan, Upright } from "../threes";
 import { BEDS, bouldersIn } from "./boulders";
-import { blocked, isLevel } from "./scatter";
+import { blocked, even } from "./scatter";
 import { CANYON_TONES, canyonScenes } from "./scenes";
 
 /** Ways on which nothing may stand but what the map has. Local metres. */
@@ -37,16 +37,12 @@ function column(rows: readonly Row[], seed: number, reach: number, lean: number)
   };
 }
 
-/** Not on a steep slope, where nothing would have stayed. */
-const level = (x: number, z: number): boolean => isLevel(x, z, 1.5, 1.1);
-
-/** Neither against the foot of a wall, where ores lie, nor on its steps: on the bed and on the heights; what people build, on the bed alone. */
-function onFoot(x: number, z: number, pad: number, built = false): boolean {
-  const toWall = canyonDistance(x, z);
-  return built ? toWall < -2.6 - pad : toWall < -1.4 - pad || toWall > 4;
-}
+/** On the bed alone, and not against the foot of a wall, where ores lie: nobody climbs the heights, nor sees them. */
+const onFoot = (x: number, z: number, pad: number, built = false): boolean =>
+  canyonDistance(x, z) < (built ? -2.6 : -1.4) - pad;
 
 export const STACKS: ThreesPlan = {
+  ...{ large: 2.6, boulders: true },
   ...{ name: "canyon stacks", seed: 56931, half: 160 },
   kinds: () => [
     {
@@ -140,9 +136,12 @@ export const STACKS: ThreesPlan = {
   taken: (site) => [
     ...site.world.nodes,
     ...bouldersIn(site).flatMap(({ x, z, s }) =>
-      s > 0.7 ? { x, z, ...(s > 1.3 && level(x - DESFILADEIRO.cx, z) && { tall: 1.1 * s }) } : [],
+      s > 0.7 ? { x, z, ...(s > 1.3 && even(x - DESFILADEIRO.cx, z, 0.7 * s, 0.32) && { tall: 1.1 * s }) } : [],
     ),
   ],
   free: (x, z, pad, built) =>
-    onFoot(x, z, pad, built) && level(x, z) && !blocked(x, z, pad) && trackDist(FREE_WAYS, x, z) > 1.6 + pad,
+    onFoot(x, z, pad, built) &&
+    !blocked(x, z, pad) &&
+    even(x, z, pad + 0.5, built ? 0.16 : 0.28) &&
+    trackDist(FREE_WAYS, x, z) > 1.6 + pad,
 };

@@ -3,13 +3,15 @@ import type { BufferGeometry } from "three";
 import { makeRng } from "../../../base/random";
 import { type Cut, cleave, type Foot, hewn, moved, rubble } from "../../../render/geometry/hewn";
 import { ermoHeight } from "../../terrain/regions/ermo";
-import { isLevel, makeTrack, trackDist } from "../../terrain/regions/shared";
+import { makeEven, makeTrack, trackDist } from "../../terrain/regions/shared";
 import { snowRockPlaces } from "../snow-rocks";
 import type { ThreesPlan, Upright, UprightKind } from "../threes";
 import { slab as sheet } from "../uprights";
 import { snappedTrunk } from "../wood-shapes";
-import { nearErmoLandmark, scatterDeadWood } from "./scatter";
+import { nearErmoPlace, scatterDeadWood } from "./scatter";
 import { WASTE_TONES, wasteScenes } from "./scenes";
+
+const even = makeEven(ermoHeight, 190);
 
 /** Ways on which nothing may stand but what the map has. Local metres. */
 const FREE_WAYS = makeTrack([
@@ -174,6 +176,7 @@ const kinds = (): UprightKind[] => [
 ];
 
 export const BROKEN: ThreesPlan = {
+  large: 2.6,
   ...{ name: "waste uprights", seed: 58537, half: 178, kinds },
   scenes: wasteScenes,
   tones: {
@@ -188,13 +191,14 @@ export const BROKEN: ThreesPlan = {
     cloth: { side: [0.3, 0.05, 0.06], top: [0.3, 0.05, 0.06] },
   },
   taken: (site) => [...scatterDeadWood("medio"), ...site.world.nodes, ...snowRockPlaces(site)],
+  // What nobody built may have frozen in at the lake's rim.
   free(x, z, pad, built) {
     const h = ermoHeight(x, z);
     return (
-      h > 0.5 &&
-      (!built || isLevel(ermoHeight, x, z)) &&
+      h > (built ? 0.5 : -1.1) &&
+      even(x, z, pad, built ? 0.16 : 0.5) &&
       h < 20 &&
-      !nearErmoLandmark(x, z, pad) &&
+      !nearErmoPlace(x, z, pad) &&
       trackDist(FREE_WAYS, x, z) > 1.6 + pad
     );
   },

@@ -24,12 +24,15 @@ const KEPT: readonly (readonly [GroundPoint, number])[] = [
   [throne, throne.r + 4],
   [sep, 16],
   [SEPULCRO_APRON, 10],
-  [lake, 1.15 * lake.r],
 ];
 
-/** Whether a local point belongs to a place or the trail, or lies within `pad` metres of one. */
-export const nearErmoLandmark = (x: number, z: number, pad: number): boolean =>
+/** Whether a local point belongs to a place on land or the trail, or lies within `pad` metres of one. */
+export const nearErmoPlace = (x: number, z: number, pad: number): boolean =>
   KEPT.some(([place, r]) => distTo(x, z, place) < r + pad) || ermoRoadDist(x, z) < 3.5 + pad;
+
+/** The same, or to the lake. */
+export const nearErmoLandmark = (x: number, z: number, pad: number): boolean =>
+  distTo(x, z, lake) < 1.15 * lake.r + pad || nearErmoPlace(x, z, pad);
 
 const world = (x: number, z: number, up = 0): WorldPoint => ({ x: ERMO.cx + x, y: ermoHeight(x, z) + up, z });
 

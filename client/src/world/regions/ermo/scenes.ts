@@ -19,6 +19,7 @@ import {
   together,
   wheel,
 } from "../set-shapes";
+import { landmark, type UprightKind } from "../threes";
 
 const RIME = [1.6, 1.9, 2.5] as const;
 
@@ -311,38 +312,80 @@ const runeStone: Upright = {
 
 const deadTree: Upright = { pieces: [[thorn(15, 2.8, -0.15), "black"]], reach: 0.4 };
 
-export const wasteScenes = (): readonly Scene[] => [
+const [tent, hearth, seat] = camp();
+const [crystals, splinters, brink] = rift();
+
+export const wasteScenes = ([trunks, slates, walls]: readonly UprightKind[]): readonly Scene[] => [
+  // A wood that the storm snapped, a ring of slates, and a cleft.
   [
-    [blackPost, 0.4, -0.4],
-    [wall(3, [1.8, 1.1]), -0.8, 0.3],
+    [landmark(trunks!.tall[0]!), 0.3, -2, 1.25],
+    [trunks!.tall[1]!, -1.9, -1.2, 1.2],
+    [trunks!.leaning[0]!, 2.3, -0.9, 1.2],
+    [trunks!.tall[1]!, -3.4, 0.4, 0.9, 2],
+    [trunks!.fallen[0]!, 0.2, 1, 1.2],
+    [deadTree, 3.8, 0.8, 1.1],
+  ],
+  [
+    [landmark(slates!.tall[2]!), 0.2, -2.2, 1.5],
+    [slates!.tall[0]!, -2.2, -1.4, 1.35],
+    [slates!.tall[1]!, 2.5, -1.3, 1.35],
+    [slates!.leaning[0]!, -3.1, 0.9, 1.2],
+    [slates!.fallen[0]!, 1.6, 0.9, 1.2],
+    [runeStone, -0.5, 0.1, 0.9],
+  ],
+  [
+    [landmark(crystals![0]), 0.6, -1.7, 1.45],
+    [splinters![0], -1.4, -1.1, 1.4],
+    [brink![0], 0, 1, 1.15],
+    [slates!.leaning[1]!, -3.5, -1.3, 1.2],
+    [splinters![0], 3, -0.5],
+  ],
+  // A hall of which two columns stand, the hunters' fire, and where the army broke.
+  [
+    [landmark(column), -1.7, -1.9, 1.25],
+    [column, 1.7, -1.9, 1],
+    [drum, 0.3, 0.7, 1.15, 0.4],
+    [walls!.leaning[0]!, 4.1, -1, 1.1],
+    [rock(49, 0.42, 0.3), -2.3, 0.7],
+  ],
+  [
+    [landmark(tent![0]), -1.2, -1.6, 1.05, 0.6],
+    [hearth![0], 1, 0.2],
+    [seat![0], 2.4, -0.5],
+    [trunks!.tall[0]!, 2.2, -2.6, 1.1],
+    [slates!.leaning[0]!, -3.9, -1.1, 1.2],
+  ],
+  [
+    [ram, 0, -1.4, 1.2],
+    [blackPost, -3.1, -1.7, 1.2],
+    [swords, 2.9, -0.2, 1.3],
+    [wall(33, [2.2, 1.9, 1.2]), -2.6, 0.9, 1.1],
+    [cage, 4.5, -1.9, 1.1],
   ],
   [
     [wall(23, [2.2, 1.9, 1.2, 0.6]), 0.2, -0.4],
     [rock(41, 0.4, 0.3), 1.2, 0.9],
   ],
-  [[swords, 0, -0.1, 1.3]],
   [[frozenKnight(), 0, 0, 1.2]],
   [[giantBones(), 0, -0.2]],
   [[giantSkull(), 0, -0.2]],
-  camp(),
-  [[wayLantern(), 0, -0.3]],
-  rift(),
   [
-    [column, 0.5, -0.6],
-    [drum, -0.9, 0.6, 1, 0.4],
-    [rock(49, 0.42, 0.3), 1.5, 0.3],
+    [landmark(wayLantern()), 0.8, -0.3],
+    [rock(53, 1.1, 1.5), -0.9, -0.5],
   ],
   [
-    [cage, 0, -0.3, 1.15],
-    [rock(43, 0.45, 0.3), -0.9, 0.6],
-  ],
-  [[ram, 0, -0.2]],
-  [
-    [runeStone, 0.3, -0.3],
-    [rock(45, 0.5, 0.35), -0.8, 0.4],
+    [crystals![0], 0.5, -0.6, 1.2],
+    [splinters![0], -0.9, 0.2, 1.2],
+    [rock(45, 0.5, 0.35), 1.6, 0.7],
   ],
   [
-    [deadTree, 0.4, -0.4],
-    [rock(47, 0.8, 0.62), -0.9, 0.2],
+    [slates!.leaning[0]!, 0.7, -0.6, 1.35],
+    [trunks!.tall[0]!, -1.3, -0.5],
+    [rock(55, 0.6, 0.45), 0.2, 1],
+  ],
+  [
+    [rock(47, 1.5, 1.7), 0.5, -0.5],
+    [deadTree, -1.3, -0.2, 0.9],
+    [rock(43, 0.6, 0.5), -0.4, 0.9],
   ],
 ];

@@ -1,7 +1,7 @@
-/** What the dragon has dragged home, and who came after it: round its bed, and clear of its door in the west. */
+/** What the dragon has dragged home, who came after it, and the ice that has grown between them: round its bed, and clear of its door in the west. */
 import { ICE_PLACES } from "../../terrain/regions/ice";
 import { campfire } from "../flames";
-import { frozenKnight, giantBones, giantSkull } from "../frozen-things";
+import { frozenKnight, giantBones, giantSkull, rift } from "../frozen-things";
 import { type Placed, standInTheWay, type Upright } from "../near-things";
 import type { Site } from "../site";
 
@@ -25,10 +25,21 @@ const LYING = [
   ["embers", 2.4, 21, 1.2],
   ["knight", 3.45, 17, 1.2],
   ["embers", 2.85, 16, 1.4],
+  ["spires", 1.35, 15, 2],
+  ["spires", 0.45, 17, 1.6],
+  ["spires", 5.2, 15, 1.8],
+  ["spires", 3.95, 17, 1.5],
+  ["spires", 2, 18, 1.7],
 ] as const;
 
 export function dragonsPrey({ at, world }: Site): Placed[] {
-  const forms = { bones: giantBones(), skull: giantSkull(), knight: frozenKnight(), embers: embers() };
+  const forms = {
+    bones: giantBones(),
+    skull: giantSkull(),
+    knight: frozenKnight(),
+    embers: embers(),
+    spires: rift()[0]![0],
+  };
   const placed = LYING.map(([name, turn, far, s], k): Placed => {
     const form = forms[name];
     const { x, z } = at(lair, far * Math.cos(turn), far * Math.sin(turn));

@@ -17,6 +17,7 @@ import {
 import type { Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
 import { loose } from "../set-shapes";
+import { landmark, type UprightKind } from "../threes";
 
 const SNOW = [2.5, 3, 3.8] as const;
 
@@ -34,9 +35,50 @@ export const PEAK_TONES: { readonly [name: string]: Tone } = {
 
 const rock = (seed: number, wide: number, high: number): Upright => loose("rock", seed, wide, high);
 
-export const peakScenes = (): readonly Scene[] => {
+export const peakScenes = ([beds, ice]: readonly UprightKind[]): readonly Scene[] => {
   const [tall, slim, middle, low, small] = [fir(3, 4.1), fir(7, 3.3), fir(11, 2.5), fir(17, 1.7), fir(23, 1.15)];
+  const [tent, hearth, seat] = camp();
+  const [crystals, splinters, brink] = rift();
   return [
+    // A wood, a ridge that the frost broke, and a cleft.
+    [
+      [landmark(tall), 0.3, -2.4, 1.15],
+      [slim, -2.2, -1.5, 1.1],
+      [middle, 2.6, -1.2, 1.1],
+      [low, -3.5, 0.2],
+      [small, -0.7, 0.2, 1.2],
+      [rock(27, 0.8, 0.6), 1.3, 0.8],
+    ],
+    [
+      [landmark(beds!.tall[0]!), 0.2, -2, 1.35],
+      [ice!.tall[1]!, -3, -0.9, 1.05],
+      [beds!.leaning[1]!, 2.8, -0.9, 1.15],
+      [ice!.leaning[0]!, -0.7, 0.9, 0.9],
+      [beds!.fallen[2]!, 1.6, 1.6, 1.2],
+    ],
+    [
+      [landmark(crystals![0]), 0.6, -1.7, 1.35],
+      [splinters![0], -1.4, -1.1, 1.3],
+      [brink![0], 0, 1, 1.15],
+      [ice!.leaning[2]!, -3.6, -1.2, 1.1],
+      [splinters![0], 3, -0.5],
+    ],
+    // Who stayed a night, and who stayed for good.
+    [
+      [tent![0], -1.2, -1.6, 1.05, 0.6],
+      [hearth![0], 1, 0.2],
+      [seat![0], 2.4, -0.5],
+      [sledge(), -2.6, 1.9, 0.85, 0.3],
+      [middle, 2.9, -2.4, 1.1],
+      [low, -4.1, -1.6],
+    ],
+    [
+      [hutRuin(), -0.3, -1.6, 1.05],
+      [slim, 3.3, -2.2, 1.1],
+      [small, 3.4, 0.1],
+      [wayLantern(), -3.2, 0.6],
+      [rock(29, 0.7, 0.5), 1.9, 1.7],
+    ],
     [
       [tall, 0.5, -1.2],
       [middle, -1.3, -0.5],
@@ -49,20 +91,12 @@ export const peakScenes = (): readonly Scene[] => {
       [small, -1.5, 0.5],
       [rock(19, 0.7, 0.5), 0.3, 0.9],
     ],
-    rift(),
-    [[wayLantern(), 0, -0.2]],
-    [[sledge(), 0, -0.1]],
     [
       [flaggedCairn(41), 0.3, -0.3],
       [rock(23, 0.45, 0.32), -1, 0.5],
     ],
     [[giantSkull(), 0, -0.2]],
     [[giantBones(), 0, -0.2]],
-    camp(),
-    [
-      [hutRuin(), 0, -0.4],
-      [small, 2.5, 0.9],
-    ],
     [[iceFall(31), 0, -0.6]],
     [[prayerFlags(), 0, -0.2]],
     [

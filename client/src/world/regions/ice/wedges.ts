@@ -3,7 +3,7 @@ import { type BufferGeometry, Matrix4 } from "three";
 import { skirt } from "../../../render/geometry/hewn";
 import { type Bed, snowOn, strata } from "../../../render/geometry/strata";
 import { ICE_PLACES, iceHeight } from "../../terrain/regions/ice";
-import { distTo, isLevel, makeTrack, type Segment, trackDist } from "../../terrain/regions/shared";
+import { distTo, makeEven, makeTrack, type Segment, trackDist } from "../../terrain/regions/shared";
 import { snowRockPlaces } from "../snow-rocks";
 import type { ThreesPlan, Upright } from "../threes";
 import { scatterPines } from "./scatter";
@@ -17,6 +17,7 @@ const WAYS: readonly Segment[] = [
   [post.x + post.r, post.z, east.x, east.z],
 ];
 const ways = makeTrack(WAYS);
+const even = makeEven(iceHeight, 150);
 /** Ways on which nothing may stand but what the map has. Local metres. */
 const FREE_WAYS = makeTrack([
   [-98, -26, -98, -4],
@@ -120,6 +121,7 @@ const up = (first: number, size: number, reach: number, lean: number): Upright[]
 const LEDGE = [1.35, 1.8, 2.65] as const;
 
 export const WEDGES: ThreesPlan = {
+  large: 2.6,
   ...{ name: "peak wedges", seed: 7401, half: 140 },
   kinds: () => [
     { tall: up(0, 1.15, 0.85, 0.08), leaning: up(2, 0.72, 0.8, 0.16), fallen: up(1, 0.42, 0, 0.2) },
@@ -137,7 +139,7 @@ export const WEDGES: ThreesPlan = {
   taken: (site) => [...scatterPines("medio").map(({ tree }) => tree), ...site.world.nodes, ...snowRockPlaces(site)],
   free: (x, z, pad, built) =>
     iceHeight(x, z) < 32 &&
-    (!built || isLevel(iceHeight, x, z)) &&
+    even(x, z, pad, built ? 0.16 : 0.5) &&
     trackDist(ways, x, z) > 2.6 + pad &&
     trackDist(FREE_WAYS, x, z) > 2.4 + pad &&
     distTo(x, z, post) > post.r + 3 + pad &&

@@ -65,11 +65,11 @@ export function buildSwampWater({ world, grp, M }: Site): void {
 }
 
 export function buildSwampNature(site: Site): void {
-  const { world, grp, M, quality, rng } = site;
+  const { world, grp, M, rng } = site;
   const ores = scatterSwampOres();
   trees(site);
   growths(site, ores);
-  const boulders = scatterSwampBoulders(rng, quality);
+  const boulders = scatterSwampBoulders(rng);
   placeOreRocks(grp, M, ores, [], makeRng(BOULDER_SHAPES));
   rocks(site, boulders);
   addOres(world, ores);

@@ -75,7 +75,7 @@ export function scatterSwampHerbs(): ResourceNode[] {
   return herbs;
 }
 
-export function scatterSwampBoulders(rng: Rng, quality: Quality): BoulderRecord[] {
+export function scatterSwampBoulders(rng: Rng): BoulderRecord[] {
   const boulders: BoulderRecord[] = [];
   for (let tries = 0; tries < 2000 && boulders.length < 120; tries++) {
     const [x, z] = [within(rng, 150), within(rng, 150)];
@@ -84,7 +84,7 @@ export function scatterSwampBoulders(rng: Rng, quality: Quality): BoulderRecord[
     const s = 0.4 + 2.2 * rng() ** 2;
     boulders.push({ ...world(x, h - 0.2, z), s, r: 6 * rng() });
   }
-  return fewer(boulders, quality, 60).filter((boulder) => !atAltar(boulder, 9));
+  return boulders.filter((boulder) => !atAltar(boulder, 9));
 }
 
 /** A copy of a kit's model, or of the plain shape that stands for it. */
@@ -114,7 +114,7 @@ const GROWTHS: readonly GrowthRule[] = [
     place: (_x, _z, h) => (h <= -0.3 ? 0.02 : null),
   },
   {
-    ...{ tries: 3000, wanted: [40, 20], half: 140, models: ["tronco_caido", "toco", 0.5], size: [0.8, 0.4] },
+    ...{ tries: 3000, wanted: [40, 40], half: 140, models: ["tronco_caido", "toco", 0.5], size: [0.8, 0.4] },
     place: (x, z, h) =>
       h >= -0.2 && distTo(x, z, post) >= post.r + 3 && distTo(x, z, gate) >= 10 && !nearCryptPath(x, z) ? h : null,
   },

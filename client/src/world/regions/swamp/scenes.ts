@@ -3,6 +3,7 @@ import { rowingHull } from "../coast/hulls";
 import type { Upright, UprightLook } from "../near-things";
 import type { Scene } from "../set-pieces";
 import { bough, boulder, cloth, oxSkull, planks, post, put, ribs, ropeRing, thatch, together } from "../set-shapes";
+import { landmark, type UprightKind } from "../threes";
 import { brokenEnd, hook, hookStrands, limb, rods, shaggy, snappedTrunk, stilted, strands } from "../wood-shapes";
 
 type Point = readonly [x: number, y: number, z: number];
@@ -598,14 +599,43 @@ const grave: Upright = {
 const dead = drowned(2.9, 0.2, 5, 0.7, 0.1);
 const [log, snag] = fallenTrunks as [Upright, Upright];
 
-export const swampScenes = (): readonly Scene[] => [
+const [pollard, old, young] = [willow(3, 1.7), willow(8, 1.9), willow(5, 1.3)];
+
+export const swampScenes = ([stilts]: readonly UprightKind[]): readonly Scene[] => [
+  // A wood that drowned, and willows that did not.
+  [
+    [landmark(stilts!.tall[0]!), 0.3, -2.2, 1.2],
+    [stilts!.tall[1]!, -3, -0.8],
+    [stilts!.leaning[0]!, 3, -0.9, 1.1],
+    [log, -0.2, 0.9, 1.1],
+    [snag, 2.4, 1.4],
+  ],
+  [
+    [landmark(old), 0.3, -2, 1.25],
+    [young, -2.8, -0.6, 1.05],
+    [pollard, 3.2, -0.6],
+    [log, 0.4, 0.9, 0.9, 0.4],
+    [grave, -1.9, 1.9, 0.9],
+  ],
+  // A landing where people still fish, and a yard where they lie.
+  [
+    [shrine, -1.4, -2, 1.15],
+    [lamp(2.7, 1), 1.1, -2.2],
+    [traps, 2.9, -0.7],
+    [walkway, -1.3, 1, 1, 0.15],
+    [boat, 2.6, 2.1, 0.95, 0.2],
+  ],
+  [
+    [gibbet, 0, -2, 1.15],
+    [bent, -2.9, -1],
+    [boneLine, 3.4, -2.1],
+    [grave, 1.7, -0.6],
+    [grave, -0.6, 0.4, 0.85, 0.4],
+    [grave, 2.4, 1, 1.1, -0.3],
+  ],
   [
     [boat, 0, 0, 1, 0.25],
     [lamp(2.3, -1), 2.2, -0.6],
-  ],
-  [
-    [shrine, 0, 0],
-    [snag, 1.7, 0.6],
   ],
   [
     [traps, 0, 0],
@@ -615,14 +645,13 @@ export const swampScenes = (): readonly Scene[] => [
     [lamp(2.7, 1), -1.2, -0.9],
     [walkway, 0, 0.5, 1, 0.2],
   ],
-  [[boneLine, 0, 0]],
   [
-    [willow(3, 1.7), 0, 0],
+    [pollard, 0, 0],
     [log, 1.6, 0.9, 0.8, 0.4],
   ],
   [
-    [willow(8, 1.9), 0.3, -0.4],
-    [willow(5, 1.3), -1.9, 0.7, 0.85],
+    [old, 0.4, -0.6],
+    [young, -2.2, 0.7, 0.85],
   ],
   [
     [bent, -1, 0],
@@ -631,10 +660,6 @@ export const swampScenes = (): readonly Scene[] => [
   [
     [walkway, 0, 0, 1, -0.25],
     [boat, 0.7, 2.3, 0.85, 0.1],
-  ],
-  [
-    [gibbet, 0, 0],
-    [grave, -1.5, 0.7],
   ],
   [
     [carcass, 0, 0, 1, 0.15],

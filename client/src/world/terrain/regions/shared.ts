@@ -1,7 +1,7 @@
 /** What the grounds of several regions have in common: places, trodden tracks, levelled places, points for creatures. */
 import { apart, asked, here, run } from "../../../base/ground";
 import { fbm, sumOctaves } from "../../../base/noise";
-import { lerp, smoothstep } from "../../../base/numbers";
+import { clamp, lerp, smoothstep } from "../../../base/numbers";
 import type { Circle, GroundPoint, WorldPoint } from "../../../base/points";
 import type { SpawnZone } from "../../rules/types";
 import type { FreeSpot } from "../types";
@@ -82,9 +82,28 @@ function measureTrack(track: Track): void {
   asked.answer = Math.sqrt(nearest);
 }
 
-/** Whether the ground round a local point is level enough for what people build. */
-export const isLevel = (height: (x: number, z: number) => number, x: number, z: number): boolean =>
-  Math.abs(height(x - 1.3, z) - height(x + 1.3, z)) < 0.5 && Math.abs(height(x, z - 1.3) - height(x, z + 1.3)) < 0.5;
+type Ground = (x: number, z: number) => number;
+
+/**
+ * Asks whether the ground within `r` metres of a local point, and a little beyond, rises and falls no more steeply than
+ * `grade`. What people build wants the usual one. Heights are remembered for each metre: scenes ask thousands of times.
+ */
+export function makeEven(height: Ground, half: number): (x: number, z: number, r: number, grade?: number) => boolean {
+  const side = 2 * half + 1;
+  let known: Float32Array | undefined;
+  const at = (i: number, j: number): number => {
+    const k = clamp(i + half, 0, side - 1) * side + clamp(j + half, 0, side - 1);
+    known ??= new Float32Array(side * side).fill(Number.NaN);
+    if (Number.isNaN(known[k])) known[k] = height(i, j);
+    return known[k]!;
+  };
+  return (x, z, r, grade = 0.16) => {
+    const [i, j, far] = [Math.round(x), Math.round(z), Math.ceil(r + 0.4)];
+    const [middle, most] = [at(i, j), grade * far];
+    const near = (there: number): boolean => Math.abs(there - middle) < most;
+    return near(at(i - far, j)) && near(at(i + far, j)) && near(at(i, j - far)) && near(at(i, j + far));
+  };
+}
 
 /** A round place where the ground is drawn towards a level. */
 export interface LevelPlace extends GroundPoint {
