@@ -202,8 +202,7 @@ if ( gW.x > 0.05 )
 	cG = meadow( cG * evenOut( tG, atG, vMeanG, 1.0 ), gVary );
 	cG = mix( cG, brightness( cG ) * vec3( 2.4, 1.7, 0.82 ), 0.9 * vDry );
 	// Tufts in a barren land are hardly darker than its stones: else they would look like shadows.
-	cG *= mix( 1.0, clamp( 0.9 * brightness( vMeanD ) / max( brightness( vMeanG ), 0.01 ), 1.0, 2.0 ), vDyed );
-	cG = mix( cG, 0.8 * vMeanD, 0.7 * vDyed );
+	cG *= mix( 1.0, clamp( 0.9 * min( brightness( vMeanD ), 0.87 * vMeanR ) / max( brightness( vMeanG ), 0.01 ), 1.0, 2.0 ), vDyed );
 }
 #ifdef TERRAIN_LEAN
 if ( gW.y > 0.05 )
@@ -219,7 +218,7 @@ if ( gW.y > 0.05 )
 		float shore = 0.7 * textureLod( tV, vGround.xz * 0.026 + 0.31, 1.5 ).r + 0.3 * gVary.g + 0.03 * ( gFine.b - 0.5 );
 		gPool = uFloor.w * smoothstep( 0.472, 0.464, shore );
 		gDepth = smoothstep( 0.466, 0.38, shore );
-		cD = mix( vMeanD * mix( vec3( 0.72, 0.66, 0.6 ), vec3( 0.9, 1.06, 0.74 ), smoothstep( 0.35, 0.65, gVary.r ) ), cD, 0.62 );
+		cD = mix( vMeanD * mix( vec3( 0.86, 0.79, 0.7 ), vec3( 1.04, 1.22, 0.84 ), smoothstep( 0.35, 0.65, gVary.r ) ), cD, 0.55 );
 		cD *= mix( 0.42, 1.0, smoothstep( 0.47, 0.51, shore ) );
 	}
 	cD *= mix( vec3( 0.76, 0.79, 0.86 ), vec3( 0.94, 0.92, 0.88 ), smoothstep( 0.3, 0.65, gVary.r ) ) * ( 1.0 - 0.3 * vDry ) * ( 1.0 - 0.3 * min( vSplat.w, 1.0 ) );
@@ -315,7 +314,9 @@ if ( gWs > 0.05 )
 	gHs = drift.a;
 	// Ripples come and go: between them the sand lies smooth.
 	cS = mix( drift.rgb, textureLod( tS, vec2( 0.5 ), 16.0 ).rgb, 0.6 * smoothstep( 0.45, 0.7, gVary.g ) );
-	cS *= mix( vec3( 0.54, 0.56, 0.59 ), vec3( 0.7, 0.7, 0.69 ), smoothstep( 0.25, 0.75, gVary.r ) );
+	cS *= mix( 0.84, 1.04, smoothstep( 0.25, 0.75, gVary.r ) );
+	// The noon sun would bleach it.
+	cS *= mix( vec3( 1.0 ), vec3( 0.65, 0.66, 0.68 ), uOpenDay );
 	// All open water stands at height 0.
 	float soaked = smoothstep( 0.42, 0.1, vGround.y + 0.25 * gVary.b ) * min( gWs, 1.0 );
 	cS *= 1.0 - soaked * vec3( 0.5, 0.46, 0.4 );

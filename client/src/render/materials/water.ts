@@ -122,7 +122,7 @@ float ringsAt( float away, float from, float to, float broken ) {
 // Water without wind mirrors the sky between the crowns in soft broken patches, in deep green and blue.
 vec3 stillness( vec2 p ) {
 	float sky = texture2DLodEXT( tN, vec2( 0.13 * p.x + 0.01 * sin( 0.7 * uTime + 2.0 * p.y ), 0.09 * p.y ), 3.0 ).a;
-	return mix( vec3( 0.012, 0.027, 0.025 ), vec3( 0.026, 0.047, 0.044 ), smoothstep( 0.42, 0.8, sky ) ) * uLight;
+	return mix( vec3( 0.01, 0.026, 0.023 ), vec3( 0.023, 0.048, 0.041 ), smoothstep( 0.42, 0.8, sky ) ) * uLight;
 }
 
 float froth( float cover, float web ) {
@@ -255,20 +255,19 @@ void main() {
 			alpha = 0.6 * shoal( vMark.xy + 0.12 * slope, vMark.w );
 			color *= 0.28;
 		} else if ( pool ) {
-			// A bog's pool: a wet dark rim, a thin light where the water begins, then its depth, with some duckweed.
+			// A bog's pool: a wet rim, shallows over the mud, then its depth, with some duckweed.
 			vec4 bay = texture2DLodEXT( tN, turned( p, SHORT ) * 0.083, 2.0 );
 			vec4 grain = texture2DLodEXT( tN, 0.43 * p.yx, 1.0 );
 			float inside = vMark.x - 0.35 + min( 1.0, 0.9 * vMark.x ) * ( 1.7 * ( bay.a - 0.5 ) + 0.12 * ( grain.a - 0.5 ) );
 			float wet = smoothstep( 0.3, 0.36, inside );
-			color = stillness( p ) + vec3( 0.03, 0.035, 0.02 ) * uLight * smoothstep( 1.2, 0.3, inside );
-			color += vec3( 0.035, 0.045, 0.04 ) * uLight * smoothstep( 0.05, 0.0, abs( inside - 0.42 ) );
+			color = stillness( p ) + vec3( 0.025, 0.034, 0.016 ) * uLight * smoothstep( 1.0, 0.3, inside );
 			float rising = fract( 0.22 * uTime + ranOf( floor( 1.3 * p ) ) );
 			float bubble = length( fract( 1.3 * p ) - 0.5 - 0.25 * sin( 91.0 * ranOf( floor( 1.3 * p ) + 3.0 ) ) ) - 0.1 * rising;
 			color += 0.12 * uLight * smoothstep( 0.018, 0.0, abs( bubble ) ) * ( 1.0 - rising ) * step( 0.7, ranOf( floor( 1.3 * p ) + 7.0 ) );
 			float weed = 0.85 * smoothstep( 0.66, 0.72, 0.5 * bay.z + 0.5 * grain.a + 0.2 * ( grain.z - 0.5 ) );
 			color = mix( color, mix( vec3( 0.035, 0.046, 0.014 ), vec3( 0.07, 0.085, 0.028 ), grain.z ) * uLight, weed );
 			color = mix( vec3( 0.03, 0.025, 0.015 ) * uLight, color, wet );
-			alpha = smoothstep( 0.0, 0.3, inside ) * mix( 0.7, 0.97, wet );
+			alpha = smoothstep( 0.0, 0.3, inside ) * mix( 0.4, 0.97, wet );
 		} else {
 			vec4 pads = lilies( vMark.xy + 0.5 * vMark.w, 0.15 + 0.8 * smoothstep( 0.3, 1.0, r / vMark.w ) );
 			color = pads.rgb * uLight * ( 0.7 + 0.3 * uSunCol );
