@@ -14,6 +14,9 @@ export const uOcc: IUniform<Vector3> = { value: new Vector3(0, -999, 0) };
 /** The place of the creature that the player fights: what hides it opens, too. Far below while there is none. */
 export const uFoe: IUniform<Vector3> = { value: new Vector3(0, -999, 0) };
 
+/** Where the player looks from: shadows, too, ask what stands between. The camera itself trembles in a fight. */
+export const uEye: IUniform<Vector3> = { value: new Vector3(0, 999, 0) };
+
 /** Cool light round the edges of characters. Written by the game's sky. */
 export const uRim: IUniform<number> = { value: 0.35 };
 

@@ -1,5 +1,5 @@
 import { type Camera, Color, ColorManagement, type Fog, type Scene, type WebGLRenderer } from "three";
-import { uFoe, uGold, uLift, uOcc, uOpenDay, uRim, uTime, uWind, waterLight } from "./uniforms";
+import { uEye, uFoe, uGold, uLift, uOcc, uOpenDay, uRim, uTime, uWind, waterLight } from "./uniforms";
 
 /**
  * The uniform block of the view: camera matrices, fog, wind, the player's place. The library sends them to each program, in
@@ -24,6 +24,7 @@ const MEMBERS: readonly Member[] = [
   { kind: "float", name: "fogFar" },
   { kind: "vec3", name: "uFoe" },
   { kind: "float", name: "uTime" },
+  { kind: "vec3", name: "uEye" },
   { kind: "float", name: "uWind" },
   { kind: "float", name: "uRim" },
   { kind: "float", name: "toneMappingExposure" },
@@ -91,13 +92,14 @@ export function writeView(to: Float32Array, renderer: WebGLRenderer, camera: Cam
   uOcc.value.toArray(to, 40);
   uFoe.value.toArray(to, 44);
   to[47] = uTime.value;
-  to[48] = uWind.value;
-  to[49] = uRim.value;
-  to[50] = renderer.toneMappingExposure;
-  to[51] = scene?.environmentIntensity ?? 1;
-  to[52] = waterLight.uLight.value;
-  to[53] = uOpenDay.value;
-  to[54] = uLift.value;
-  to[55] = uGold.value;
-  return 56;
+  uEye.value.toArray(to, 48);
+  to[51] = uWind.value;
+  to[52] = uRim.value;
+  to[53] = renderer.toneMappingExposure;
+  to[54] = scene?.environmentIntensity ?? 1;
+  to[55] = waterLight.uLight.value;
+  to[56] = uOpenDay.value;
+  to[57] = uLift.value;
+  to[58] = uGold.value;
+  return 59;
 }

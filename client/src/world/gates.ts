@@ -1,9 +1,7 @@
 /** The stone arch that marks every way out of an area. */
 import type { Material } from "three";
-import { flagsOf } from "../render/flags";
 import type { MeshBatcher } from "../render/geometry/mesh-batcher";
 import { boxGeometry } from "../render/geometry/shapes";
-import { occlusionCutout } from "../render/materials/occlusion-cutout";
 import type { MaterialSet } from "../render/types";
 import type { Circle, GroundPoint, Interactable, WorldPoint } from "./types";
 
@@ -37,12 +35,11 @@ export function stoneArch(
   });
 }
 
-/** The stone of gates whose lintel hangs between the camera and whoever arrives: it opens, which other stone does not. */
+/** The stone of gates, which is the same in all lands. */
 export function gateStone(materials: MaterialSet): Material {
   let stone = materials["gatestone"];
   if (!stone) {
-    stone = occlusionCutout(materials.darkstone.clone(), "gate");
-    flagsOf(stone).noMerge = true; // a town's other stones do not open
+    stone = materials.darkstone.clone();
     materials["gatestone"] = stone;
   }
   return stone;

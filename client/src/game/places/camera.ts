@@ -1,5 +1,5 @@
 import { feature, lasting } from "../../base/feature";
-import { uFoe, uOcc } from "../../render/uniforms";
+import { uEye, uFoe, uOcc } from "../../render/uniforms";
 import type { Game } from "../game";
 
 /** Where the camera stands, for each metre of its distance. */
@@ -41,6 +41,7 @@ export const cameraOps = feature({
       back = least;
     }
     camera.position.set(target.x, target.y + upFor(back) * far, target.z + back * far);
+    uEye.value.copy(camera.position);
     if (this.camShake > 0) {
       this.camShake -= dt;
       camera.position.x += (Math.random() - 0.5) * 1.2 * this.camShake;

@@ -13,10 +13,12 @@ import {
 } from "three";
 import { drawWhereSeen } from "../culling/scattered";
 import { flagsOf } from "../flags";
+import { noteBodies, sameBody } from "../geometry/bodies";
 import { boundShape } from "../geometry/bounds";
 import { mergeGeos, plainPart } from "../geometry/merge";
 import { placement, reportLost } from "../geometry/mesh-batcher";
 import { isOccPure } from "../materials/occlusion-cutout";
+import { shadowOfKind } from "../materials/shadow-kinds";
 import { shadowMaterialFor } from "../materials/sway-shadow";
 import { hasUpperEdge } from "../materials/upper-edge";
 import { cityLod } from "../perf-state";
@@ -173,6 +175,7 @@ export class CityBatcher {
       if (!materials[part.key]) reportLost(`${batch}:${zone.name}:${part.key}`);
       return materials[part.key];
     });
+    noteBodies(parts.map(({ g }) => g));
     const silhouettes = cityLod.on && shadows;
     /** Whether a silhouette casts the part's shadow. */
     const stoodIn = (part: CityPart): boolean => {
@@ -204,9 +207,9 @@ export class CityBatcher {
 
     if (silhouettes) {
       const casting = parts.filter(stoodIn);
-      const shapes = bySide(casting, materials, (part) => bareShape(part.proxy || part.g));
+      const shapes = bySide(casting, materials, (part) => sameBody(bareShape(part.proxy || part.g), part.g));
       for (const [side, geometry] of shapes) {
-        const mesh = new Mesh(geometry, citySilhouetteMaterial(side));
+        const mesh = shadowOfKind(new Mesh(geometry, citySilhouetteMaterial(side)));
         mesh.name = title("silhueta");
         mesh.castShadow = true;
         mesh.visible = false;

@@ -39,6 +39,7 @@ function signatureOf(material: Material): string | null {
     m.normalMap?.id,
     m.roughnessMap?.id,
     m.side,
+    m.shadowSide,
     m.alphaTest,
     m.envMapIntensity,
     m.normalScale.x,
@@ -108,6 +109,7 @@ export function cityMaterial(
     normalScale: first.normalScale.clone(),
     roughnessMap: first.roughnessMap,
     side: first.side,
+    shadowSide: first.shadowSide,
     alphaTest: first.alphaTest,
     envMapIntensity: first.envMapIntensity,
     flatShading: first.flatShading,
@@ -156,8 +158,9 @@ export function sameForAll(vertices: number, a: number, b: number, c?: number): 
   return new BufferAttribute(out, size);
 }
 
-/** The two face sides that stand-ins know. */
-export const standInSide = (material: Material): Side => (material.side === DoubleSide ? DoubleSide : FrontSide);
+/** The two face sides that stand-ins know. Of walls the inner side is drawn only where they are cut open. */
+export const standInSide = ({ side, shadowSide }: Material): Side =>
+  side === DoubleSide && shadowSide === null ? DoubleSide : FrontSide;
 
 function perSide<M extends Material>(make: (side: Side) => M): (side: Side) => M {
   const made = new Map<Side, M>();

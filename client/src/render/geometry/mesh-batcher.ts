@@ -1,8 +1,10 @@
 import { type BufferGeometry, Euler, type Material, Matrix4, Mesh, type Object3D, Quaternion, Vector3 } from "three";
 import { flagsOf } from "../flags";
+import { isCave } from "../materials/occlusion-cutout";
 import { shadowMaterialFor } from "../materials/sway-shadow";
 import { isDebugMode } from "../settings";
 import type { FlushOptions } from "../types";
+import { noteBodies } from "./bodies";
 import { boundShape } from "./bounds";
 import { mergeGeos, plainPart } from "./merge";
 
@@ -68,6 +70,10 @@ export class MeshBatcher {
     { shadows = true }: FlushOptions = {},
   ): Record<string, Mesh> {
     const made: Record<string, Mesh> = {};
+    const groups = [...this.groups];
+    // Under the earth there is a window instead.
+    if (!groups.some(([key]) => materials[key] && isCave(materials[key])))
+      noteBodies(groups.flatMap(([, parts]) => parts));
     for (const [key, parts] of this.groups) {
       const merged = mergeGeos(parts);
       if (!merged) {

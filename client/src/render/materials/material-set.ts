@@ -74,9 +74,17 @@ const CUT_OUT = {
   leaf: "crown",
   leafAutumn: "crown",
   needle: "crown",
+  stone: "wall",
+  darkstone: "wall",
+  iron: "wall",
+  gold: "wall",
+  leather: "wall",
   hide: "wall",
   clothRed: "wall",
+  clothBlue: "wall",
+  clothTan: "wall",
   glassWarm: "wall",
+  glow: "wall",
 } as const satisfies { [key in StandardKey]?: Opening };
 
 /** What is built of timber and iron. */

@@ -48,8 +48,8 @@ it("flags what casts no shadow and what can be cut out again", () => {
   expect(all).toHaveLength(41);
   expect(all.filter(([, m]) => flagsOf(m).noShadow)).toHaveLength(8);
   const cut = all.filter(([, m]) => m instanceof MeshStandardMaterial && flagsOf(m).occPure !== undefined);
-  expect(cut).toHaveLength(14);
-  expect(cut.filter(([, m]) => flagsOf(m).occPure)).toHaveLength(11);
+  expect(cut).toHaveLength(22);
+  expect(cut.filter(([, m]) => flagsOf(m).occPure)).toHaveLength(19);
 });
 
 it("leaves out relief on the lowest quality, but for characters", () => {
@@ -63,7 +63,7 @@ it("keeps patches on clones, and cuts a clone out only once", () => {
   expect(compile(tinted).fragmentShader).toContain("vPbr");
   const wall = occlusionCutout(sets.alto.brick.clone(), "mine");
   const shader = compile(wall);
-  expect(count(shader.fragmentShader, "varying vec3 vOccPoint;")).toBe(1);
+  expect(count(shader.fragmentShader, "varying vec3 vOcc;")).toBe(1);
   expect(shader.uniforms["uOcc"]).toBe(uOcc);
   expect(flagsOf(wall).occPure).toBe(true);
   expect(wall.customProgramCacheKey()).toBe("occmine");
@@ -79,7 +79,7 @@ it("keeps patches on clones, and cuts a clone out only once", () => {
   expect(wall.customProgramCacheKey()).toBe("occmine");
   const leaf = compile(sets.alto.leaf).vertexShader;
   expect(leaf).toContain("uWind");
-  expect(leaf).toContain("vOccPoint");
+  expect(leaf).toContain("occRest");
 });
 
 it("shares light and fog among waters, but not their colours", () => {

@@ -1,6 +1,7 @@
-import { BackSide, DoubleSide, type Material } from "three";
+import { BackSide, DoubleSide, FrontSide, type Material } from "three";
 import { flagsOf } from "../flags";
-import { uFoe, uOcc } from "../uniforms";
+import { BULK_REST, BULK_SIZE, FLATTENED } from "../geometry/bulk";
+import { uEye, uFoe, uOcc } from "../uniforms";
 import { addPatch, afterStep, isRebuildable, patchesOf } from "./patch";
 
 /** A number as shader text: always with a decimal point. */
@@ -8,194 +9,205 @@ export const glslFloat = (value: number, digits = 3): string => value.toFixed(di
 
 const KIND = "occlusion";
 
-/**
- * A number from 0 to 1 for each dot of the picture, in an even pattern without grain: neighbours differ, so that what
- * dissolves by it looks like half a tone.
- */
-export const DITHER = "fract( 52.9829189 * fract( dot( floor( gl_FragCoord.xy ), vec2( 0.06711056, 0.00583715 ) ) ) )";
+/** Metres from the camera: what comes nearer would fill the picture. */
+const NEAREST = 2.6;
+/** Metres above the ground: whoever is seen from there up is found at once. */
+const CHEST = 1.2;
+/** Half as broad as he is, metres. */
+const BROAD = 0.3;
 
 /**
  * How a thing gives way to whoever stands behind it:
- * - "wall", and every roof: one round window for all that lies behind each other, as in a drawing that is cut open.
- * - "cave": the same under the earth, where the rim fades into the dark.
- * - "crown": leaves part round him.
- * - "wood": trunks and posts are thin. They stay whole; one that stands right before him is cut off in a clean line, with
- *   all that it carries.
+ * - "cave": walls under the earth have a round window, whose rim fades into the dark.
+ * - All others go as a whole, with all that they carry, and only where they truly hide him or hang right before the camera:
+ *   a "crown" without remains, of "wood" and a "wall" a clean low rest is left (`geometry/bulk.ts`). What is thin, or low,
+ *   hides nobody and stays.
  */
 export type Opening = "wall" | "cave" | "crown" | "wood";
 
-const VERTEX = /* glsl */ `
+/** What says of a thing whether it gives way: for its own shader, its shadow's, and that of hollows. */
+const GIVES_WAY = /* glsl */ `
+uniform vec3 uOcc;
+uniform vec3 uFoe;
+uniform vec3 uEye;
+// Where the corner's thing stands, and its size; what of it hides somebody; which way it is long, and how slim.
+attribute vec4 foot;
+attribute vec4 bulk;
+attribute vec4 turn;
+// Whether the line from a place to the eye passes through a rounded block round the middle.
+bool occHides( vec3 from, vec3 eye, vec3 reach ) {
+	reach.xz += ${glslFloat(BROAD)};
+	from /= reach;
+	vec3 way = eye / reach - from;
+	from += way * clamp( - dot( from, way ) / dot( way, way ), 0.0, 1.0 );
+	from *= from;
+	return dot( from, from ) < 1.0;
+}
+vec3 occSeen( vec3 place, vec3 middle ) {
+	place -= middle;
+	if ( turn.z > 0.0 ) place.xz = vec2( dot( place.xz, turn.xy ), dot( place.zx, vec2( turn.x, - turn.y ) ) );
+	return place;
+}
+// The height above which it is gone.
+float occRest() {
+	vec4 size = bulk * ${BULK_SIZE};
+	if ( size.y == 0.0 || uOcc.y < - 900.0 ) return 10000.0;
+	vec4 at = vec4( foot.xyz, 1.0 );
+	float high = foot.w * length( modelMatrix[ 1 ].xyz );
+	float wide = foot.w * length( modelMatrix[ 0 ].xyz );
+	#ifdef USE_INSTANCING
+		at = instanceMatrix * at;
+		high *= length( instanceMatrix[ 1 ].xyz );
+		wide *= length( instanceMatrix[ 0 ].xyz );
+	#endif
+	at = modelMatrix * at;
+	vec3 middle = at.xyz + vec3( 0.0, high * size.y * size.w, 0.0 );
+	vec3 reach = vec3( wide * size.x, high * size.y * ( 1.0 - size.w ), wide * size.x );
+	if ( turn.z > 0.0 ) reach.z *= turn.z;
+	vec3 eye = occSeen( uEye, middle );
+	// From the camera to the thing's side, or to its top.
+	vec2 near = vec2( length( eye.xz ) - reach.x, max( 0.0, uEye.y - at.y - high * size.y ) );
+	middle.y -= ${glslFloat(CHEST)};
+	bool gone = length( max( near, 0.0 ) ) < ${glslFloat(NEAREST)} || size.x > 0.0 && ( occHides( occSeen( uOcc, middle ), eye, reach )
+		|| uFoe.y > - 900.0 && occHides( occSeen( uFoe, middle ), eye, reach ) );
+	return gone ? at.y + high * size.z : 10000.0;
+}
+`;
+
+/** Nobody sees what lies outside the picture. */
+const ALL_GONE = "if ( occRest() < 9000.0 ) gl_Position = vec4( 0.0, 0.0, 2.0, 1.0 );";
+
+/** From the middle of the cut to the corner. */
+const REST = /* glsl */ `
 vec4 occWorld = vec4( transformed, 1.0 );
 vec4 occFoot = vec4( foot.xyz, 1.0 );
-float occTall = foot.w;
-#ifdef USE_BATCHING
-	occWorld = batchingMatrix * occWorld;
-#endif
 #ifdef USE_INSTANCING
 	occWorld = instanceMatrix * occWorld;
 	occFoot = instanceMatrix * occFoot;
-	occTall *= length( instanceMatrix[ 1 ].xyz );
 #endif
-vOccPoint = ( modelMatrix * occWorld ).xyz;
-vOccFoot = vec4( ( modelMatrix * occFoot ).xyz, occTall );
+occFoot = modelMatrix * occFoot;
+occWorld = modelMatrix * occWorld;
+float occCut = occRest();
+#ifdef USE_COLOR_ALPHA
+	if ( occWorld.y > occCut && bulk.z > ${glslFloat((FLATTENED - 0.05) / BULK_REST)} ) {
+		occWorld.y = occCut;
+		mvPosition = viewMatrix * occWorld;
+		gl_Position = projectionMatrix * mvPosition;
+	}
+#endif
+vOcc = occWorld.xyz - vec3( occFoot.x, occCut, occFoot.z );
 `;
 
-const HEAD = /* glsl */ `
+/** The cut is seen from within: it looks up, and shows the pale wood with its rings. */
+const CUT_FACE = /* glsl */ `
+bool occCut = vOcc.y > - 100.0 && ! gl_FrontFacing;
+if ( occCut ) {
+	#ifdef USE_COLOR_ALPHA
+		diffuseColor.rgb *= 1.6;
+	#else
+		vec3 occUp = inverseTransformDirection( vViewPosition, viewMatrix );
+		float occRing = length( vOcc.xz - occUp.xz * vOcc.y / occUp.y );
+		diffuseColor.rgb = vec3( 0.42, 0.28, 0.15 ) * ( 0.92 + 0.12 * sin( 90.0 * occRing ) );
+	#endif
+}`;
+
+/**
+ * A building is hollow: one sees its walls from within, and the upper end of each, as thick as a wall is. The underside of
+ * a storey would hide the room.
+ */
+const WALL_END = /* glsl */ `
+if ( vOcc.y > - 100.0 ) {
+	#ifdef FLAT_SHADED
+		float occUp = 0.0;
+	#else
+		float occUp = dot( vNormal, viewMatrix[ 1 ].xyz );
+	#endif
+	if ( ! gl_FrontFacing && occUp < - 0.7 ) discard;
+	if ( abs( occUp ) < 0.7 && vOcc.y > ( gl_FrontFacing ? - 0.06 : - 0.6 ) ) diffuseColor.rgb *= 1.7;
+}`;
+
+const WINDOW = /* glsl */ `
 uniform vec3 uOcc;
 uniform vec3 uFoe;
 varying vec3 vOccPoint;
-varying vec4 vOccFoot;
-`;
-
-/**
- * Metres from a point to the window in a wall, as seen at the distance of who stands behind it; below 0 lies within.
- * What stands beside him opens only `beside` times as far.
- */
-const window = (radius: number, beside = 1, before = "smoothstep( 0.12, 0.34, 1.0 - t )"): string => /* glsl */ `
+// Metres from a point to the window, as seen at the distance of who stands behind it; below 0 lies within.
 float occWindow( vec3 place ) {
 	vec3 sight = place + vec3( 0.0, 1.1, 0.0 ) - cameraPosition;
 	vec3 toPoint = vOccPoint - cameraPosition;
 	float t = dot( toPoint, sight ) / dot( sight, sight );
 	float high = vOccPoint.y - place.y;
-	// Low things hide nobody unless they stand right before him: barrels beside the way stay whole, and of a house one
-	// sees the room.
-	float radius = ${glslFloat(radius)} * ( 0.25 + 0.75 * smoothstep( 1.55, 1.7, high ) );
+	// Low things hide nobody unless they stand right before him.
+	float radius = 2.4 * ( 0.25 + 0.75 * smoothstep( 1.55, 1.7, high ) );
 	// What stands beside him opens no farther than he reaches; what hangs before the camera would hide all round him.
-	radius *= mix( ${glslFloat(beside)}, 1.0, ${before} );
+	radius *= mix( 0.65, 1.0, smoothstep( 0.12, 0.34, 1.0 - t ) );
 	float aside = distance( toPoint, sight * t ) / max( t, 0.02 ) - radius;
 	return max( max( aside, 12.0 * ( t - 0.97 ) ), 0.6 - high );
 }`;
 
-/**
- * The same for whatever belongs to a tree, by the tree's own foot: where that stands before somebody, all goes that rises
- * above the line from the camera to his feet.
- */
-const FELLED = /* glsl */ `
-float occFelled( vec3 place ) {
-	vec3 back = cameraPosition - place;
-	float t = ( vOccFoot.z - place.z ) / max( back.z, 0.5 );
-	if ( t < 0.0 || t > 1.0 || dot( vOccFoot.xz, vOccFoot.xz ) < 0.01 ) return 1.0;
-	float aside = abs( vOccFoot.x - place.x - t * back.x ) - 0.62 + 0.4 * t;
-	return max( vOccFoot.y + 1.4, place.y + t * back.y - 0.35 ) + 40.0 * max( aside, 0.0 ) - vOccPoint.y;
-}`;
+/** What an opening adds to a shader, behind the library's steps of these names. */
+interface Steps {
+  readonly vertex: { readonly common: string; readonly project_vertex: string };
+  readonly fragment: { readonly [step: string]: string };
+}
 
-/**
- * The same for a bough that reaches over from elsewhere: the gap is no wider than a body. A trunk that stands beside him
- * stays whole: a bite out of it would be stranger than an arm behind it.
- */
-const BODY = /* glsl */ `
-float occBody( vec3 place ) {
-	if ( dot( vOccFoot.xz, vOccFoot.xz ) > 0.01 && distance( vOccPoint.xz, vOccFoot.xz ) < 0.8 ) return 1.0;
-	vec3 back = cameraPosition - place;
-	float t = ( vOccPoint.z - place.z ) / max( back.z, 0.5 );
-	// Where the line of sight through the point passes him.
-	vec2 passes = ( vOccPoint.xy - place.xy - t * back.xy ) / max( 1.0 - t, 0.02 );
-	return t > 0.01 && t < 0.98 ? length( ( passes - vec2( 0.0, 1.0 ) ) * vec2( 1.0, 0.6 ) ) - 0.6 : 1.0;
-}`;
-
-/**
- * What rises past the camera would cross the picture as a black bar. Of what is known to be tall (the foot's fourth
- * number) a stump is left, of all else what lies far enough away.
- */
-const NEAR = /* glsl */ `
-float occNear( vec3 place ) {
-	float reach = min( 6.2, 0.5 * distance( place, cameraPosition ) );
-	if ( vOccFoot.w < 6.0 ) return distance( vOccPoint, cameraPosition ) - reach;
-	return vOccFoot.y + 1.5 + 40.0 * max( distance( vOccFoot.xz, cameraPosition.xz ) - 0.9 * reach, 0.0 ) - vOccPoint.y;
-}`;
-
-/**
- * Trees with needles, whose height is given as less than 0, are boughs from head to foot, and a piece of one looks like
- * nothing at all. One that hides somebody, or reaches up to the camera, goes as a whole. Where he stands under its boughs,
- * before the trunk, the lower ones are gone.
- */
-const needles = (leaves: boolean): string => /* glsl */ `
-float occNeedles( vec3 place ) {
-	float tall = - vOccFoot.w;
-	if ( tall < 1.5 ) return 1.0;
-	vec3 back = cameraPosition - place;
-	vec2 off = vOccFoot.xz - place.xz;
-	float t = clamp( off.y / max( back.z, 0.5 ), 0.0, 1.0 );
-	float sight = place.y + 0.4 + t * ( back.y - 0.4 ) - vOccFoot.y;
-	float hides = max( distance( off, t * back.xz ) - 0.5 - 0.36 * max( tall - sight, 0.0 ), sight - tall );
-	if ( off.y < 0.0 ) hides = 1.0;
-	float reach = min( 6.2, 0.5 * length( back ) );
-	hides = min( hides, distance( cameraPosition, vOccFoot.xyz + vec3( 0.0, tall, 0.0 ) ) - reach );
-	float rest = vOccFoot.y + ${leaves ? "- 2.0" : "0.08 * tall + 0.12"} + 40.0 * max( hides, 0.0 ) - vOccPoint.y;
-	${
-    leaves
-      ? `if ( off.y < 0.0 ) {
-		float under = 0.36 * tall + 0.4;
-		rest = min( rest, vOccPoint.y - vOccFoot.y - 0.34 * tall * smoothstep( under + 0.6, under, length( off ) ) );
-	}`
-      : ""
-  }
-	return rest;
-}`;
-
-const edge = (...shapes: readonly string[]): string =>
-  `\nfloat occEdge( vec3 place ) { return ${shapes.reduce((a, b) => `min( ${a}, ${b} )`)}; }`;
-
-/** The same, but for trees with needles. */
-const treeEdge = (leaves: boolean, ...shapes: readonly string[]): string =>
-  needles(leaves) + edge(...shapes).replace("return", "if ( vOccFoot.w < 0.0 ) return occNeedles( place ); return");
-
-const SHAPES: Readonly<Record<Opening, string>> = {
-  // The camera stands in the south: a house beside him stays whole, however high its roof.
-  wall: window(3.3, 0.24, "smoothstep( 1.0, 2.4, vOccPoint.z - place.z )") + edge("occWindow( place )"),
-  cave: window(2.4, 0.65) + edge("occWindow( place )"),
-  crown: window(2.3) + FELLED + treeEdge(true, "occWindow( place )", "occFelled( place )"),
-  wood: BODY + FELLED + NEAR + treeEdge(false, "occBody( place )", "occFelled( place )", "occNear( place )"),
+const CUT_OFF: Steps = {
+  vertex: { common: `${GIVES_WAY}varying vec3 vOcc;`, project_vertex: REST },
+  fragment: {
+    common: "varying vec3 vOcc;",
+    clipping_planes_fragment: "if ( vOcc.y > 0.0 ) discard;",
+    color_fragment: CUT_FACE,
+    normal_fragment_maps: "if ( occCut ) normal = viewMatrix[ 1 ].xyz;",
+  },
 };
 
-const CUT = /* glsl */ `
-float occRim = occEdge( uOcc );
-if ( uFoe.y > - 900.0 ) occRim = min( occRim, occEdge( uFoe ) );
-`;
-
-const LIMITS: Readonly<Record<Opening, string>> = {
-  wall: "if ( occRim < 0.0 ) discard;",
-  cave: "if ( occRim < 0.0 ) discard;",
-  // Leaves have no edge of their own: half a tone leads into the window.
-  crown: `if ( occRim < 0.3 * ${DITHER} ) discard;`,
-  wood: "if ( occRim < 0.0 ) discard;",
-};
-
-/**
- * A thin dark line round the window, not so dark that what is left of a beam looks burnt, and the cut through wood, which
- * one sees from within.
- */
-const DRAWN: Readonly<Record<Opening, string>> = {
-  wall: /* glsl */ `
-diffuseColor.rgb *= mix( 0.42, 1.0, smoothstep( 0.03, 0.09, occRim ) );
-// A roof before the camera is a dark frame, too.
-if ( uOcc.y > - 900.0 )
-	diffuseColor.rgb *= mix( vec3( 0.42, 0.47, 0.56 ), vec3( 1.0 ),
-		smoothstep( 0.5, 0.94, length( vViewPosition ) / distance( cameraPosition, uOcc ) ) );`,
-  cave: "diffuseColor.rgb *= smoothstep( -0.1, 0.9, occRim );",
-  // A crown right before the camera is a dark frame, and not the brightest thing in the picture.
-  crown: /* glsl */ `
+const STEPS: Readonly<Record<Opening | "hull", Steps>> = {
+  wall: {
+    vertex: CUT_OFF.vertex,
+    fragment: {
+      common: "varying vec3 vOcc;",
+      clipping_planes_fragment: "if ( vOcc.y > 0.0 ) discard;",
+      color_fragment: WALL_END,
+    },
+  },
+  hull: {
+    vertex: CUT_OFF.vertex,
+    fragment: {
+      common: "varying vec3 vOcc;",
+      clipping_planes_fragment: "if ( vOcc.y > 0.0 || vOcc.y < - 100.0 && ! gl_FrontFacing ) discard;",
+      color_fragment: WALL_END,
+    },
+  },
+  wood: CUT_OFF,
+  crown: {
+    vertex: { common: GIVES_WAY, project_vertex: ALL_GONE },
+    fragment: {
+      common: "uniform vec3 uOcc;",
+      // A crown before the camera is a dark frame, and not the brightest thing in the picture.
+      color_fragment: /* glsl */ `
 if ( uOcc.y > - 900.0 )
 	diffuseColor.rgb *= mix( vec3( 0.36, 0.42, 0.5 ), vec3( 1.0 ),
 		smoothstep( 0.4, 1.0, length( vViewPosition ) / distance( cameraPosition, uOcc ) ) );`,
-  wood: /* glsl */ `
-#ifdef FLAT_SHADED
-	bool occWhole = gl_FrontFacing;
-#else
-	// Leaves, strands and cloth have one side only: it is the same from behind.
-	bool occWhole = gl_FrontFacing || dot( normalize( vNormal ), normalize( vViewPosition ) ) > 0.12;
+    },
+  },
+  cave: {
+    vertex: {
+      common: "varying vec3 vOccPoint;",
+      project_vertex: /* glsl */ `
+vec4 occWorld = vec4( transformed, 1.0 );
+#ifdef USE_INSTANCING
+	occWorld = instanceMatrix * occWorld;
 #endif
-if ( occWhole ) diffuseColor.rgb *= mix( 0.3, 1.0, smoothstep( 0.02, 0.06, occRim ) );
-else if ( occRim > 1.8 ) discard;
-else {
-	// Burnt wood is burnt through.
-	vec3 occInner = min( vec3( 0.1, 0.072, 0.046 ), 1.5 * diffuseColor.rgb + 0.004 );
-	#ifdef USE_COLOR_ALPHA
-		// Stones are there, too: what is not as high as a tree is inside as it is outside.
-		if ( vOccFoot.w < 6.0 ) occInner = 0.6 * diffuseColor.rgb;
-	#endif
-	diffuseColor.rgb = occInner;
-}`,
+vOccPoint = ( modelMatrix * occWorld ).xyz;`,
+    },
+    fragment: {
+      common: WINDOW,
+      clipping_planes_fragment: /* glsl */ `
+float occRim = occWindow( uOcc );
+if ( uFoe.y > - 900.0 ) occRim = min( occRim, occWindow( uFoe ) );
+if ( occRim < 0.0 ) discard;`,
+      color_fragment: "diffuseColor.rgb *= smoothstep( -0.1, 0.9, occRim );",
+    },
+  },
 };
 
 /**
@@ -205,36 +217,36 @@ else {
 export function occlusionCutout<M extends Material>(material: M, name: string, opening: Opening = "wall"): M {
   // A clone brings its own cut-out along; cutting it out again only renames that.
   flagsOf(material).occPure = isRebuildable(material);
+  // Of what has an outer side alone, the inner one is seen where it is cut open.
+  const hull = opening === "wall" && (material.side === FrontSide || material.shadowSide === BackSide);
+  if (hull) Object.assign(material, { side: DoubleSide, shadowSide: BackSide, forceSinglePass: true });
+  const way = hull ? "hull" : opening;
   return addPatch(material, {
     kind: KIND,
     key: `occ${name}${opening === "wall" ? "" : opening}`,
-    program: `occ${opening}`,
+    program: `occ${way}`,
     apply(shader) {
-      shader.uniforms["uOcc"] = uOcc;
-      shader.uniforms["uFoe"] = uFoe;
-      shader.vertexShader = afterStep(
-        shader.vertexShader,
-        "common",
-        "attribute vec4 foot;\nvarying vec3 vOccPoint;\nvarying vec4 vOccFoot;",
-      );
-      shader.vertexShader = afterStep(shader.vertexShader, "project_vertex", VERTEX);
-      shader.fragmentShader = afterStep(shader.fragmentShader, "common", HEAD + SHAPES[opening]);
-      shader.fragmentShader = afterStep(
-        shader.fragmentShader,
-        "clipping_planes_fragment",
-        `${CUT}\n${LIMITS[opening]}`,
-      );
-      shader.fragmentShader = afterStep(shader.fragmentShader, "color_fragment", DRAWN[opening]);
-      // The cut looks up, whatever wall of the hollow shape one sees there.
-      if (opening === "wood")
-        shader.fragmentShader = afterStep(
-          shader.fragmentShader,
-          "normal_fragment_maps",
-          "if ( ! gl_FrontFacing ) normal = viewMatrix[ 1 ].xyz;",
-        );
+      Object.assign(shader.uniforms, { uOcc, uFoe, uEye });
+      const { vertex, fragment } = STEPS[way];
+      for (const [step, text] of Object.entries(vertex))
+        shader.vertexShader = afterStep(shader.vertexShader, step, text);
+      for (const [step, text] of Object.entries(fragment))
+        shader.fragmentShader = afterStep(shader.fragmentShader, step, text);
     },
   });
 }
+
+/** What gives way throws no shadow either, and has no hollows: for the materials that draw these. */
+export const shadeGives = <M extends Material>(material: M): M =>
+  addPatch(material, {
+    kind: "gives",
+    key: "gives",
+    apply(shader) {
+      Object.assign(shader.uniforms, { uOcc, uFoe, uEye });
+      shader.vertexShader = afterStep(shader.vertexShader, "common", GIVES_WAY);
+      shader.vertexShader = afterStep(shader.vertexShader, "project_vertex", ALL_GONE);
+    },
+  });
 
 /** The same for trees: where they are cut off one sees the wood within. */
 export function cutTrunk<M extends Material>(material: M, name: string): M {
@@ -243,11 +255,8 @@ export function cutTrunk<M extends Material>(material: M, name: string): M {
   return occlusionCutout(material, name, "wood");
 }
 
-const ROOTED = ["occwood", "occcrown"];
-
-/** Whether a material is of trees. Where they are merged, each corner says in its "foot" where its tree stands. */
-export const isRooted = (material: Material): boolean =>
-  patchesOf(material).some(({ program = "" }) => ROOTED.includes(program));
+/** Whether a material is of walls under the earth. */
+export const isCave = (material: Material): boolean => patchesOf(material).some(({ program }) => program === "occcave");
 
 /** Whether the cut-out is the material's only patch, so that the material can be rebuilt or merged. */
 export const isOccPure = (material: Material): boolean => flagsOf(material).occPure === true;

@@ -1,4 +1,5 @@
 import { type Material, type Mesh, MeshDepthMaterial } from "three";
+import { shadeGives } from "./occlusion-cutout";
 import { addPatch, patchesOf } from "./patch";
 import { swayVertices } from "./wind-sway";
 
@@ -10,7 +11,7 @@ export function shadowMaterialFor(material: Material): MeshDepthMaterial | undef
   if (strength === undefined) return undefined;
   let shadow = made.get(material);
   if (!shadow) {
-    shadow = new MeshDepthMaterial();
+    shadow = shadeGives(new MeshDepthMaterial());
     addPatch(shadow, { kind: "sway", key: `shadow${strength}`, apply: (shader) => swayVertices(shader, strength) });
     made.set(material, shadow);
     const own = shadow;

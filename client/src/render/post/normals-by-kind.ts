@@ -1,6 +1,7 @@
 import { type InstancedMesh, MeshNormalMaterial, type Object3D, type SkinnedMesh, type WebGLRenderer } from "three";
 
 import { cutFelled } from "../materials/felled";
+import { shadeGives } from "../materials/occlusion-cutout";
 
 type DrawOne = WebGLRenderer["renderBufferDirect"];
 
@@ -9,11 +10,11 @@ type DrawOne = WebGLRenderer["renderBufferDirect"];
  * anew whenever a body follows a wall; here each kind of thing wears one of its own. Owns its materials.
  */
 export class NormalsByKind {
-  readonly plain = new MeshNormalMaterial();
+  readonly plain = shadeGives(new MeshNormalMaterial());
   private readonly skinned = new MeshNormalMaterial();
   private readonly instanced = new MeshNormalMaterial();
   /** Trees are among these. */
-  private readonly tinted = cutFelled(new MeshNormalMaterial());
+  private readonly tinted = shadeGives(cutFelled(new MeshNormalMaterial()));
   private drawOne: DrawOne | null = null;
 
   private of(object: Object3D): MeshNormalMaterial {

@@ -1,9 +1,10 @@
 /** Model kits: loading one, and placing copies of its pieces. */
-import { type Mesh, type MeshStandardMaterial, type Object3D, Vector3 } from "three";
+import { type BufferGeometry, Matrix4, type Mesh, type MeshStandardMaterial, type Object3D, Vector3 } from "three";
 import { groundDist } from "../../base/distance";
 import { skipHeavyModels } from "../../render/asset-package";
 import { loadModelFile } from "../../render/assets/model-files";
-import { nearFade } from "../../render/materials/near-fade";
+import { bulkOf, noteBulk } from "../../render/geometry/bulk";
+import { eachMesh } from "../../render/geometry/meshes";
 import { cutTrunk, occlusionCutout } from "../../render/materials/occlusion-cutout";
 import { leafCardPatch } from "../../render/materials/wind-sway";
 import type { Quality } from "../../render/types";
@@ -24,7 +25,7 @@ function prepare(mesh: Mesh, file: string): void {
     if (glows && material.emissive?.getHex()) material.emissiveIntensity = 2;
     if (material.name.endsWith("_folhas")) leafCardPatch(material);
     if (BUILT.test(file)) occlusionCutout(material, "kit");
-    else if (material.alphaTest > 0) nearFade(occlusionCutout(material, "kit", "crown"));
+    else if (material.alphaTest > 0) occlusionCutout(material, "kit", "crown");
     else cutTrunk(material, "kit");
   }
 }
@@ -40,6 +41,18 @@ export function restoreNames(root: Object3D): void {
   });
 }
 
+/** Metres that are left of a building that gives way, and of a tree. */
+const [WALLS, STUMP] = [1.1, 1];
+
+/** Tells a model's shapes what of it can hide somebody. */
+function noteModel(model: Object3D, rest: number): void {
+  const shapes: [BufferGeometry, Matrix4][] = [];
+  const toFoot = new Matrix4().copy(model.matrixWorld).invert();
+  eachMesh(model, ({ geometry, matrixWorld }) => shapes.push([geometry, toFoot.clone().multiply(matrixWorld)]));
+  const bulk = bulkOf(shapes, rest);
+  for (const [shape] of shapes) noteBulk(shape, bulk);
+}
+
 /** Loads a model kit: its top-level objects by name. Null when there is none; builders then draw plain shapes. */
 export async function loadKit(quality: Quality, file: string): Promise<Kit | null> {
   if (skipHeavyModels(quality) || typeof document === "undefined") return null;
@@ -49,6 +62,8 @@ export async function loadKit(quality: Quality, file: string): Promise<Kit | nul
   model.scene.traverse((object) => {
     if ((object as Mesh).isMesh) prepare(object as Mesh, file);
   });
+  model.scene.updateMatrixWorld(true);
+  for (const child of model.scene.children) noteModel(child, BUILT.test(file) ? WALLS : STUMP);
   return Object.fromEntries(model.scene.children.map((child) => [child.name, child]));
 }
 

@@ -3,7 +3,7 @@ import { mergeGeometries } from "three/examples/jsm/utils/BufferGeometryUtils.js
 import { flagsOf } from "../../render/flags";
 import { reportLost } from "../../render/geometry/mesh-batcher";
 import { eachMesh } from "../../render/geometry/meshes";
-import { isRooted } from "../../render/materials/occlusion-cutout";
+import { shadowOfKind } from "../../render/materials/shadow-kinds";
 import type { WorldPoint } from "../types";
 
 interface Bundle {
@@ -13,15 +13,16 @@ interface Bundle {
 
 const _place = new Vector3();
 
-/** Where a merged tree stands, for each of its corners. */
-export function footOf(corners: number, { x, y, z }: WorldPoint): BufferAttribute {
-  const foot = new Float32Array(3 * corners);
-  for (let i = 0; i < foot.length; i += 3) {
+/** Where a merged thing stands and how large it is, for each of its corners. */
+function footOf(corners: number, { x, y, z }: WorldPoint, size: number): BufferAttribute {
+  const foot = new Float32Array(4 * corners);
+  for (let i = 0; i < foot.length; i += 4) {
     foot[i] = x;
     foot[i + 1] = y;
     foot[i + 2] = z;
+    foot[i + 3] = size;
   }
-  return new BufferAttribute(foot, 3);
+  return new BufferAttribute(foot, 4);
 }
 
 /**
@@ -48,7 +49,8 @@ export function mergeByCell(
       const bundle = bundles.get(key) ?? { material, copies: [] };
       bundles.set(key, bundle);
       const copy = geometry.clone().applyMatrix4(mesh.matrixWorld);
-      if (isRooted(material)) copy.setAttribute("foot", footOf(copy.getAttribute("position").count, _place));
+      if (copy.hasAttribute("bulk"))
+        copy.setAttribute("foot", footOf(copy.getAttribute("position").count, _place, object.scale.y));
       bundle.copies.push(copy);
     });
   }
@@ -62,6 +64,7 @@ export function mergeByCell(
     const mesh = new Mesh(geometry, material);
     mesh.receiveShadow = true;
     mesh.castShadow = castShadow;
+    if (castShadow) shadowOfKind(mesh);
     mesh.matrixAutoUpdate = false;
     parent.add(mesh);
   }

@@ -14,10 +14,12 @@ import {
 } from "three";
 import { lerp, smoothstep } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
+import { bulkBytes, bulkOf } from "../../render/geometry/bulk";
 import { contactShade } from "../../render/geometry/hewn";
 import { placement } from "../../render/geometry/mesh-batcher";
 import { cutTrunk } from "../../render/materials/occlusion-cutout";
 import { addPatch, afterStep } from "../../render/materials/patch";
+import { shadowOfKind } from "../../render/materials/shadow-kinds";
 import type { CollisionGrid } from "../rules/collision";
 import type { Circle, GroundPoint } from "../types";
 import { type Disc, footprint } from "./footprint";
@@ -104,17 +106,26 @@ interface Stamp {
   index: Uint16Array;
   /** From this vertex and this number of the index on it lies on the ground, and fades. */
   lying: number;
-  /** At its own size: how high it reaches above its foot, how far round it, and how deep below. */
-  tall: number;
+  /** At its own size: how far it reaches round its foot, and how deep below. */
   wide: number;
   root: number;
+  /** What of it hides somebody, as bytes. */
+  bulk: readonly number[];
   lyingIndex: number;
 }
 
 const isLying = ({ tones }: UprightLook, tone: string): boolean => tones[tone]!.drift === true;
 
+/** Metres that are left of what gives way. Of a tree with needles nothing is: its lowest boughs alone would be splinters. */
+const REST = 1;
+
+/** What stands, whatever it is made of from afar. */
+const shapesOf = (look: UprightLook, { pieces }: Upright): (readonly [BufferGeometry])[] =>
+  pieces.filter(([, tone]) => !isLying(look, tone)).map(([shape]) => [shape]);
+
 /** Light and cold or mossy where it looks up, dark at its foot. */
-function stampOf(look: UprightLook, { lean = 0 }: Upright, pieces: Pieces): Stamp {
+function stampOf(look: UprightLook, form: Upright, pieces: Pieces): Stamp {
+  const { lean = 0, needles } = form;
   const ordered = [...pieces].sort((a, b) => Number(isLying(look, a[1])) - Number(isLying(look, b[1])));
   const count = (of: Pieces): number => of.reduce((sum, [shape]) => sum + shape.getAttribute("position").count, 0);
   const corners = (of: Pieces): number =>
@@ -128,9 +139,9 @@ function stampOf(look: UprightLook, { lean = 0 }: Upright, pieces: Pieces): Stam
     color: new Float32Array(4 * n),
     index: new Uint16Array(corners(ordered)),
     lying: count(standing),
-    tall: 0,
     wide: 0.2,
     root: 0,
+    bulk: bulkBytes(bulkOf(shapesOf(look, form), needles ? 0 : REST)),
     lyingIndex: corners(standing),
   };
   const [sin, cos] = [Math.sin(lean), Math.cos(lean)];
@@ -147,7 +158,6 @@ function stampOf(look: UprightLook, { lean = 0 }: Upright, pieces: Pieces): Stam
       }
       if (!drift) {
         const [x, y, z] = [position!.getX(i), position!.getY(i), position!.getZ(i)];
-        stamp.tall = Math.max(stamp.tall, y);
         stamp.root = Math.max(stamp.root, -y);
         if (y > -0.1 && y < 0.4) stamp.wide = Math.max(stamp.wide, Math.min(1.6, Math.hypot(x, z)));
       }
@@ -201,6 +211,7 @@ function roomFor(vertices: number, corners: number): BufferGeometry {
   add("uv", new Float32Array(2 * vertices), 2);
   add("color", new Uint8Array(4 * vertices), 4, true);
   add("foot", new Float32Array(4 * vertices), 4);
+  add("bulk", new Uint8Array(4 * vertices), 4, true);
   return shape.setIndex(new BufferAttribute(new Uint32Array(corners), 1).setUsage(DynamicDrawUsage));
 }
 
@@ -240,10 +251,11 @@ class Writer {
     const { attributes } = this.shape;
     const [position, normal] = [attributes["position"]!.array, attributes["normal"]!.array];
     const [uv, color, foot] = [attributes["uv"]!.array, attributes["color"]!.array, attributes["foot"]!.array];
+    const bulk = attributes["bulk"]!.array;
+    const [wide, tall, rest, middle] = stamp.bulk as readonly [number, number, number, number];
     // Tens of thousands of corners pass here: plain numbers alone.
     const { position: points, normal: facing, uv: picture, color: paint } = stamp;
     const turned = 127 / Math.max(s, high);
-    const tall = (form.needles ? -high : high) * stamp.tall;
     let v = this.vertices;
     for (let k = from; k < to; k++, v++) {
       const px = points[3 * k]!;
@@ -272,7 +284,12 @@ class Writer {
       foot[4 * v] = x;
       foot[4 * v + 1] = y;
       foot[4 * v + 2] = z;
-      foot[4 * v + 3] = tall;
+      foot[4 * v + 3] = s;
+      // What lies on the ground stays there.
+      bulk[4 * v] = wide;
+      bulk[4 * v + 1] = lies ? 0 : tall;
+      bulk[4 * v + 2] = rest;
+      bulk[4 * v + 3] = middle;
     }
     const index = this.shape.index!.array;
     const end = lies ? stamp.index.length : stamp.lyingIndex;
@@ -340,7 +357,9 @@ export function drawNear(site: Ground, look: UprightLook, placed: readonly Place
     stamps.set(form, [quality === "baixo" ? far : grounded(look, form), far]);
   }
   const writer = new Writer(drawn);
-  let mesh = new Mesh(writer.shape, uprightMaterial(M["stone outdoors"] as MeshStandardMaterial, look.name));
+  let mesh = shadowOfKind(
+    new Mesh(writer.shape, uprightMaterial(M["stone outdoors"] as MeshStandardMaterial, look.name)),
+  );
   mesh.name = look.name;
   mesh.castShadow = mesh.receiveShadow = true;
   // What is drawn changes; and its feet are dark already.
@@ -381,6 +400,7 @@ export function drawNear(site: Ground, look: UprightLook, placed: readonly Place
     writer.end();
     // A mesh that was drawn before is trusted for some frames: they would show what stood round the hero's last place.
     const next = mesh.clone();
+    next.customDepthMaterial = mesh.customDepthMaterial!;
     next.geometry = writer.shape;
     next.matrixWorld.copy(mesh.matrixWorld);
     // The valley's is there in every land.

@@ -9,6 +9,7 @@ import {
 } from "three";
 import { citySilhouetteMaterial } from "../../render/city/city-materials";
 import { flagsOf } from "../../render/flags";
+import { noteBulk } from "../../render/geometry/bulk";
 import { tubeGeometry } from "../../render/geometry/shapes";
 import { cityLod } from "../../render/perf-state";
 import type { TreeRecord } from "../types";
@@ -49,6 +50,8 @@ export function shareTreeShadows(
   cell: number,
 ): void {
   const pole = tubeGeometry([new Vector3(0, -0.05, 0), new Vector3(0, 0.5, 0), new Vector3(0, 1, 0)], 0.34, 0.12, 6);
+  // About what an oak hides, for each metre of its trunk: where the tree gives way, its shadow does.
+  noteBulk(pole, { wide: 1.8, high: 1.3, middle: 0.9, rest: 0 });
   const solid = citySilhouetteMaterial(FrontSide);
   for (const group of groupByCell(
     trees.filter((tree) => formOf(tree)),

@@ -1,7 +1,8 @@
 /** The shapes of the valley's trees. Every draw counts: the forest after them continues the same sequence. */
-import { type BufferGeometry, Euler, Float32BufferAttribute, Matrix4, Vector3 } from "three";
+import { type BufferGeometry, Euler, Matrix4, Vector3 } from "three";
 import { TAU } from "../../base/numbers";
 import type { Rng } from "../../base/random";
+import { bulkOf, noteBulk } from "../../render/geometry/bulk";
 import { mergeGeos } from "../../render/geometry/merge";
 import { tubeGeometry } from "../../render/geometry/shapes";
 import { type LeafLight, leafCluster, QuadList } from "./leaves";
@@ -69,14 +70,21 @@ export function makeOakTree(rng: Rng): TreeShape {
   }
   top.y += 0.45;
   leafCluster(top, 1.2 + 0.25 * rng(), 8, 1.7, rng, at(top.x, top.y - 1, top.z), leaves);
-  return { wood: merged(tubes), leaves: leaves.toGeometry(), height: h + 2 };
+  return whole({ wood: merged(tubes), leaves: leaves.toGeometry(), height: h + 2 });
 }
 
-/** Says of a tree's shape that it has needles, and how tall it is: before the hero it then gives way as a whole. */
-function withNeedles(shape: BufferGeometry, height: number): BufferGeometry {
-  const foot = new Float32Array(4 * shape.getAttribute("position").count);
-  for (let i = 3; i < foot.length; i += 4) foot[i] = -height;
-  return shape.setAttribute("foot", new Float32BufferAttribute(foot, 4));
+/** Metres that are left of a tree that hides somebody: in a lower stump one would see the ground. */
+const STUMP = 1;
+
+/** Tells a tree's wood and leaves what both together can hide. */
+function whole(tree: TreeShape): TreeShape {
+  const shapes = [tree.wood, ...(tree.leaves ? [tree.leaves] : [])];
+  const bulk = bulkOf(
+    shapes.map((shape) => [shape]),
+    STUMP,
+  );
+  for (const shape of shapes) noteBulk(shape, bulk);
+  return tree;
 }
 
 const _place = new Matrix4();
@@ -113,8 +121,7 @@ export function makePineTree(rng: Rng): TreeShape {
     _place.makeRotationFromEuler(_euler.set(0, (k * Math.PI) / 3, 0)).setPosition(0, h + 0.4, 0);
     needles.add(0.5, 1.4, _place, light);
   }
-  const height = h + 1;
-  return { wood: withNeedles(wood, height), leaves: withNeedles(needles.toGeometry(), height), height };
+  return whole({ wood, leaves: needles.toGeometry(), height: h + 1 });
 }
 
 export function makeDeadTree(rng: Rng): TreeShape {
@@ -142,5 +149,5 @@ export function makeDeadTree(rng: Rng): TreeShape {
   };
   grow(at(0, -0.2, 0), at(0, 1, 0), 4.5 + 1.5 * rng(), 0.3, 0);
   for (let k = 0; k < 5; k++) tubes.push(rootTube((TAU * k) / 5, 0.85 + 0.12 * (k % 3)));
-  return { wood: merged(tubes), height: 6 };
+  return whole({ wood: merged(tubes), height: 6 });
 }

@@ -1,6 +1,7 @@
 /** What makes the woods a wood, and what nobody fells: old trunks, hooks, logs, and small scenes between them. */
 
 import { Color } from "three";
+import { noteBulk } from "../../../render/geometry/bulk";
 import { CollisionGrid } from "../../rules/collision";
 import { regionSpawnZones } from "../../rules/zones";
 import { BRENHAS, brenhasHeight, brenhasRoadDist } from "../../terrain/regions/brenhas";
@@ -96,6 +97,8 @@ const LEAVES = 66;
 
 function hangLeaves({ grp, M, drawn }: Site, things: readonly Placed[]): void {
   const shape = bushGeometry(0.5).scale(0.82, 0.82, 0.82).translate(0, -0.25, 0);
+  // They are gone before their trunk is: leaves must not hang in the air.
+  noteBulk(shape, { wide: 2.4, high: 3, middle: 0, rest: 0 });
   const color = new Color();
   const leafy = things.filter(({ form }) => CROWNS.get(form)?.length);
   for (const group of groupByCell(leafy, LEAVES)) {
