@@ -186,8 +186,8 @@ const SHADE: Tone = { side: [0.14, 0.17, 0.25], top: [0.14, 0.17, 0.25], drift: 
 function grounded(look: UprightLook, form: Upright): Stamp {
   if (form.pieces.some(([{ name }]) => name === "skirt")) return stampOf(look, form, form.pieces);
   const discs = form.pieces.flatMap(([shape, tone]) => (isLying(look, tone) ? [] : footprint(shape)));
-  const tones = { ...look.tones, shade: SHADE };
-  return stampOf({ ...look, tones }, form, [...form.pieces, [contactShade(discs), "shade"]]);
+  const tones = { ...look.tones, "contact shade": SHADE };
+  return stampOf({ ...look, tones }, form, [...form.pieces, [contactShade(discs), "contact shade"]]);
 }
 
 const share = (value: number): number => value - Math.floor(value);
