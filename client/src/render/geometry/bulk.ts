@@ -22,7 +22,7 @@ const SOLID = 0.34;
 /** A thinner one hides half a man at most. */
 const THIN = 0.34;
 /** Trunks are no wider. */
-const SLENDER = 0.8;
+const SLENDER = 0.9;
 
 /** The largest values that fit into an attribute's bytes. */
 const [WIDEST, HIGHEST] = [12.75, 25.5];
@@ -39,7 +39,7 @@ const _side = new Vector3();
  * unless it is 0 whatever is wide below leaves more.
  */
 export function bulkOf(shapes: Iterable<readonly [BufferGeometry, Matrix4?]>, rest: number): Bulk {
-  let [area, out, up, high, lowArea, lowOut] = [0, 0, 0, 0, 0, 0];
+  let [area, out, up, high, below] = [0, 0, 0, 0, 0];
   const [a, b, c] = _corners;
   for (const [{ index, attributes }, matrix] of shapes) {
     const position = attributes["position"]!;
@@ -54,10 +54,10 @@ export function bulkOf(shapes: Iterable<readonly [BufferGeometry, Matrix4?]>, re
       if (y < KNEE || y > EYE) continue;
       const piece = _side.subVectors(b, a).cross(c.sub(a)).length() / 2;
       c.add(a);
-      const aside = piece * (((a.x + b.x + c.x) / 3) ** 2 + ((a.z + b.z + c.z) / 3) ** 2);
+      // What is far out counts most: a crown is filled with leaves, and is still as wide as its rim.
+      const aside = piece * (((a.x + b.x + c.x) / 3) ** 2 + ((a.z + b.z + c.z) / 3) ** 2) ** 2;
       if (y < BELT) {
-        lowArea += piece;
-        lowOut += aside;
+        below += piece;
         continue;
       }
       area += piece;
@@ -66,13 +66,14 @@ export function bulkOf(shapes: Iterable<readonly [BufferGeometry, Matrix4?]>, re
     }
   }
   if (!area) return { wide: 0, high, middle: high / 2, rest };
-  const wide = Math.sqrt((1.4 * out) / area);
+  const wide = 1.35 * (out / area) ** 0.25;
   const middle = up / area;
   const tall = Math.min(high, EYE) - middle;
   // Seen from any side, a closed shape shows a quarter of its surface.
   const solid = area / 4 > SOLID * Math.PI * wide * tall;
   if (!solid || wide < THIN) return { wide: 0, high, middle, rest };
-  const squat = rest > 0 && wide > SLENDER && lowOut / (lowArea || 1) > (0.4 * out) / area;
+  // Half of the mantle that it would have there, if it were as wide.
+  const squat = rest > 0 && wide > SLENDER && below > Math.PI * wide * (BELT - KNEE);
   return { wide, high, middle, rest: squat ? FLATTENED : rest };
 }
 

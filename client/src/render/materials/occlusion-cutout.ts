@@ -156,7 +156,8 @@ const CUT_OFF: Steps = {
     common: "varying vec3 vOcc;",
     clipping_planes_fragment: "if ( vOcc.y > 0.0 ) discard;",
     color_fragment: CUT_FACE,
-    normal_fragment_maps: "if ( occCut ) normal = viewMatrix[ 1 ].xyz;",
+    // Leaves and cloth have one side only: from behind, too, they are lit from above.
+    normal_fragment_maps: "if ( ! gl_FrontFacing ) normal = viewMatrix[ 1 ].xyz;",
   },
 };
 
