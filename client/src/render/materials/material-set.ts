@@ -85,6 +85,10 @@ const CUT_OUT = {
   clothTan: "wall",
   glassWarm: "wall",
   glow: "wall",
+  bone: "wall",
+  runeGold: "wall",
+  runePurple: "wall",
+  ember: "wall",
 } as const satisfies { [key in StandardKey]?: Opening };
 
 /** What is built of timber and iron. */

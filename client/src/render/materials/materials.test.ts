@@ -48,8 +48,8 @@ it("flags what casts no shadow and what can be cut out again", () => {
   expect(all).toHaveLength(41);
   expect(all.filter(([, m]) => flagsOf(m).noShadow)).toHaveLength(8);
   const cut = all.filter(([, m]) => m instanceof MeshStandardMaterial && flagsOf(m).occPure !== undefined);
-  expect(cut).toHaveLength(22);
-  expect(cut.filter(([, m]) => flagsOf(m).occPure)).toHaveLength(19);
+  expect(cut).toHaveLength(26);
+  expect(cut.filter(([, m]) => flagsOf(m).occPure)).toHaveLength(23);
 });
 
 it("leaves out relief on the lowest quality, but for characters", () => {
