@@ -70,7 +70,6 @@ const ROUNDS: readonly Round[] = [
 /** A wide scene has at least so many things, and half its width is at least so many metres. */
 const [MANY, WIDE] = [5, 3.5];
 const isWide = (scene: Scene): boolean => scene.length >= MANY;
-const isRare = (scene: Scene): boolean => scene.some(([form]) => form.rare);
 /** What stands farther away is in no picture with this. */
 const SIGHT = 30;
 /** Where a scene might stand, as metres east and south of whoever looks. */
@@ -148,9 +147,10 @@ class Outlook {
   }
 
   /** The place nearest to a point; −1 outside. */
-  nearest({ x, z }: GroundPoint): number {
-    const [i, j] = [Math.round((x - this.x0) / LOOK), Math.round((z - this.z0) / LOOK)];
-    return Math.min(i, j) < 0 || Math.max(i, j) >= this.side ? -1 : j * this.side + i;
+  nearest(x: number, z: number): number {
+    const i = Math.round((x - this.x0) / LOOK);
+    const j = Math.round((z - this.z0) / LOOK);
+    return i < 0 || j < 0 || i >= this.side || j >= this.side ? -1 : j * this.side + i;
   }
 
   giveUp(i: number): void {
@@ -210,6 +210,14 @@ interface Stand extends GroundPoint {
   scene: number;
 }
 
+/** Asked for a million times on the way into a land: three times as quick as `Math.hypot`. */
+const between = (one: GroundPoint, x: number, z: number): number => Math.sqrt((one.x - x) ** 2 + (one.z - z) ** 2);
+
+/** Where a scene could stand, with the metres from there to whatever crowds it. */
+interface Middle extends GroundPoint {
+  room: number;
+}
+
 /** Metres from a scene's middle to its edge. */
 const reachOf = (scene: Scene, ground: ReadonlyMap<Upright, readonly Disc[]>): number =>
   Math.max(
@@ -223,7 +231,9 @@ class Stage {
   readonly placed: Placed[] = [];
   private readonly stands: Stand[] = [];
   private readonly rare: Stand[] = [];
-  private near: readonly Stand[] = [];
+  private near: Stand[] = [];
+  /** Those near whoever looks in both ways: only they can crowd a scene of his. */
+  private close: readonly Stand[] = [];
   private row = Number.NaN;
   private readonly plan: SetPieces;
   private readonly outlook: Outlook;
@@ -234,6 +244,11 @@ class Stage {
   private readonly open: Int8Array;
   /** Of each scene, whether people have built something in it. */
   private readonly built: readonly boolean[];
+  private readonly isRare: readonly boolean[];
+  private readonly wide: readonly number[];
+  private readonly small: readonly number[];
+  /** Of each scene, metres to its nearest like. */
+  private readonly far: Float64Array;
   private readonly ground: ReadonlyMap<Upright, readonly Disc[]>;
   /** Of each scene, metres from its middle to its edge. */
   private readonly reach: readonly number[];
@@ -250,6 +265,11 @@ class Stage {
     this.reach = plan.scenes.map((scene) => reachOf(scene, this.ground));
     this.open = new Int8Array(outlook.side ** 2);
     this.built = plan.scenes.map((scene) => scene.some(([{ built }]) => built));
+    this.isRare = plan.scenes.map((scene) => scene.some(([{ rare }]) => rare));
+    const numbers = plan.scenes.map((_, scene) => scene);
+    this.wide = numbers.filter((scene) => isWide(plan.scenes[scene]!));
+    this.small = numbers.filter((scene) => !isWide(plan.scenes[scene]!));
+    this.far = new Float64Array(plan.scenes.length);
   }
 
   /** Answers whether a scene now stands where this place, or one beside it, can see it. */
@@ -257,25 +277,24 @@ class Stage {
     // Small scenes are asked for row by row: only few others are near enough to matter.
     if (hero.z !== this.row) this.near = this.stands.filter(({ z }) => Math.abs(z - hero.z) < SIGHT);
     this.row = hero.z;
-    const middles = round.wide ? [hero] : this.around(hero, round.north);
-    const free = middles.filter((one) => this.isOpen(one) && !this.crowded(one, round.calm + (round.wide ? WIDE : 1)));
+    // In the sea and in towns nothing is to be found.
+    if (!round.wide && !AROUND.some(([east, south]) => this.isOpen(hero.x + east, hero.z + south))) return false;
+    this.close = this.near.filter(({ x }) => Math.abs(x - hero.x) < SIGHT);
+    const free: Middle[] = [];
+    for (let i = 0; i < (round.wide ? 1 : TRIES); i++) {
+      const x = round.wide ? hero.x : hero.x + 8 * (2 * this.rng() - 1);
+      const z = round.wide ? hero.z : hero.z + 3.4 - (3.4 + round.north) * this.rng() ** 1.5;
+      if (!this.isOpen(x, z)) continue;
+      const room = this.roomAt(x, z) - round.calm;
+      if (room >= (round.wide ? WIDE : 1)) free.push({ x, z, room });
+    }
     return free.length > 0 && this.unseen(hero, round, free).some((scene) => this.put(scene, free, round));
   }
 
-  /** Where a scene could be in the picture of whoever looks. */
-  private around(hero: GroundPoint, north: number): GroundPoint[] {
-    // In the sea and in towns nothing is to be found.
-    if (!AROUND.some(([east, south]) => this.isOpen({ x: hero.x + east, z: hero.z + south }))) return [];
-    return Array.from({ length: TRIES }, () => ({
-      x: hero.x + 8 * (2 * this.rng() - 1),
-      z: hero.z + 3.4 - (3.4 + north) * this.rng() ** 1.5,
-    }));
-  }
-
-  private put(scene: number, middles: readonly GroundPoint[], { calm, wide, least = 1 }: Round): boolean {
+  private put(scene: number, middles: readonly Middle[], { wide, least = 1 }: Round): boolean {
     const enough = wide ? 0 : LEAST;
     const ranked = middles
-      .filter((middle) => !this.crowded(middle, calm + this.reach[scene]!))
+      .filter(({ room }) => room >= this.reach[scene]!)
       .map((middle) => {
         const things = staged(this.plan.scenes[scene]!, middle, this.rng);
         return { middle, things, gain: this.outlook.gain(this.subjects(things)) };
@@ -286,10 +305,10 @@ class Stage {
       if (least && !this.fits(things[0]!)) continue;
       const fitting = things.filter((one) => this.fits(one));
       if (fitting.length < least * things.length || this.outlook.gain(this.subjects(fitting)) < enough) continue;
-      const stand = { ...middle, scene };
+      const stand = { x: middle.x, z: middle.z, scene };
       this.stands.push(stand);
-      if (isRare(this.plan.scenes[scene]!)) this.rare.push(stand);
-      this.near = [...this.near, stand];
+      if (this.isRare[scene]) this.rare.push(stand);
+      this.near.push(stand);
       this.placed.push(...fitting);
       for (const one of fitting) for (const { x, z, r } of this.under(one)) this.furnished.add(x, z, r, "scene");
       this.outlook.gain(this.subjects(fitting), true);
@@ -312,18 +331,18 @@ class Stage {
     return true;
   }
 
-  private isOpen(middle: GroundPoint): boolean {
-    const i = this.outlook.nearest(middle);
+  private isOpen(x: number, z: number): boolean {
+    const i = this.outlook.nearest(x, z);
     if (i < 0) return false;
-    if (!this.open[i]) this.open[i] = this.plan.free(middle.x, middle.z, 0.7) ? 1 : -1;
+    if (!this.open[i]) this.open[i] = this.plan.free(x, z, 0.7) ? 1 : -1;
     return this.open[i]! > 0;
   }
 
-  /** Whether another scene's edge lies within `pad` metres. */
-  private crowded({ x, z }: GroundPoint, pad: number): boolean {
-    for (const one of this.near)
-      if ((one.x - x) ** 2 + (one.z - z) ** 2 < (pad + this.reach[one.scene]!) ** 2) return true;
-    return false;
+  /** Metres from a place to the next scene's edge. */
+  private roomAt(x: number, z: number): number {
+    let room = SIGHT;
+    for (const one of this.close) room = Math.min(room, between(one, x, z) - this.reach[one.scene]!);
+    return room;
   }
 
   /**
@@ -331,16 +350,15 @@ class Stage {
    * What people build needs one of these places.
    */
   private unseen({ x, z }: GroundPoint, { wide, choices }: Round, middles: readonly GroundPoint[]): number[] {
-    const buildable = this.built.includes(true) && middles.some((one) => this.plan.free(one.x, one.z, 0.7, true));
-    const far = this.plan.scenes.map((scene) => (wide && isRare(scene) ? 3 : 1) * SIGHT + 5 * this.rng());
-    for (const one of this.near) far[one.scene] = Math.min(far[one.scene]!, Math.hypot(one.x - x, one.z - z));
-    const again = new Set(this.rare.filter((one) => Math.hypot(one.x - x, one.z - z) < RARELY).map((one) => one.scene));
-    return far
-      .map((_, scene) => scene)
-      .filter(
-        (scene) =>
-          isWide(this.plan.scenes[scene]!) === !!wide && !again.has(scene) && (buildable || !this.built[scene]),
-      )
+    const { far } = this;
+    const kinds = wide ? this.wide : this.small;
+    for (const scene of kinds) far[scene] = (wide && this.isRare[scene] ? 3 : 1) * SIGHT + 5 * this.rng();
+    for (const one of this.near) far[one.scene] = Math.min(far[one.scene]!, between(one, x, z));
+    for (const one of this.rare) if (between(one, x, z) < RARELY) far[one.scene] = 0;
+    const buildable =
+      kinds.some((scene) => this.built[scene]) && middles.some((one) => this.plan.free(one.x, one.z, 0.7, true));
+    return kinds
+      .filter((scene) => far[scene]! > 0 && (buildable || !this.built[scene]))
       .sort((a, b) => far[b]! - far[a]!)
       .slice(0, choices);
   }
