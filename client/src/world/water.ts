@@ -10,9 +10,6 @@ import type { Circle, GroundPoint } from "./types";
 /** What the water itself paints: on its surface or just below it. */
 const MARKS = { foam: 1, kelp: 2, shoal: 3, lilies: 4 } as const;
 
-/** The kind of a pool that lies on the ground: its first number tells the metres from the shore. */
-export const POOL = 5;
-
 /** Local metres. Foam lies round a thing of this radius. */
 export interface WaterMark extends Circle {
   kind: keyof typeof MARKS;
@@ -29,9 +26,7 @@ export interface WaterPlane {
   segments: readonly [number, number];
   deep: ColorRepresentation;
   shallow: ColorRepresentation;
-  /** How many times deeper than it is the water looks: shallow swamps are black all the same. */
-  murk?: number;
-  /** Strength of the waves that run up the shore, 0 to 1; below 0 there is no wind, and the water is a mirror. */
+  /** Strength of the waves that run up the shore, 0 to 1. */
   surf?: number;
   marks?: readonly WaterMark[];
   /** Lilies grow in its bays, and fish swim in its depth. */
@@ -102,7 +97,7 @@ export function makeWaterPlane(
   materials: MaterialSet,
   { cx, cz }: Pick<RegionFrame, "cx" | "cz">,
   heightAt: (lx: number, lz: number) => number,
-  { width, depth, x = 0, z = 0, segments, deep, shallow, murk = 1, surf = 0, marks = [], alive = false }: WaterPlane,
+  { width, depth, x = 0, z = 0, segments, deep, shallow, surf = 0, marks = [], alive = false }: WaterPlane,
 ): Mesh<BufferGeometry, WaterMaterial> {
   const life = alive ? lakeLife(heightAt, { x, z }, Math.max(width, depth)) : [];
   const plane = new PlaneGeometry(width, depth, ...segments).rotateX(-Math.PI / 2);
@@ -122,7 +117,7 @@ export function makeWaterPlane(
     width,
     depth,
     0,
-    murk,
+    1,
     depthSize(Math.max(width, depth)),
   );
   const mesh = new Mesh(geometry, material);

@@ -176,8 +176,6 @@ gWs *= 1.0 + 1.1 * gTorn;
 // Dust lies in wide drifts over a barren land's rock, and hides its cracks.
 float gDust = max( uFloor.z, 0.0 ) * vDyed * smoothstep( 0.44, 0.6, 0.65 * gVary.r + 0.25 * gVary.g + 0.1 * gFine.b );
 float gWet = 0.0;
-float gPool = 0.0;
-float gDepth = 0.0;
 float gVerge = gLush * smoothstep( 0.12, 0.5, gW.x / ( gW.x + gW.y + 0.001 ) ) * smoothstep( 0.05, 0.15, gW.x );
 float gIce = 0.0;
 float gMoss = 0.0;
@@ -214,29 +212,12 @@ if ( gW.y > 0.05 )
 	// It is no lighter than the rock of its land.
 	cD *= min( 1.0, 0.87 * vMeanR / max( brightness( vMeanD ), 0.01 ) );
 	if ( uFloor.w > 0.0 ) {
-		// A bog is calm mud and moss, with wide pools between them. Their shore is one line, wet and dark.
-		float shore = 0.7 * textureLod( tV, vGround.xz * 0.026 + 0.31, 1.5 ).r + 0.3 * gVary.g + 0.03 * ( gFine.b - 0.5 );
-		gPool = uFloor.w * smoothstep( 0.472, 0.464, shore );
-		gDepth = smoothstep( 0.466, 0.38, shore );
+		// A bog is calm mud and moss.
 		cD = mix( vMeanD * mix( vec3( 0.86, 0.79, 0.7 ), vec3( 1.04, 1.22, 0.84 ), smoothstep( 0.35, 0.65, gVary.r ) ), cD, 0.55 );
-		cD *= mix( 0.42, 1.0, smoothstep( 0.47, 0.51, shore ) );
 	}
 	cD *= mix( vec3( 0.76, 0.79, 0.86 ), vec3( 0.94, 0.92, 0.88 ), smoothstep( 0.3, 0.65, gVary.r ) ) * ( 1.0 - 0.3 * vDry ) * ( 1.0 - 0.3 * min( vSplat.w, 1.0 ) );
 	cD = mix( cD, brightness( cD ) * vec3( 1.06, 1.04, 0.62 ), 0.35 * gLush );
 	cD = mix( cD, cG * vec3( 1.2, 1.04, 0.9 ), 0.8 * gVerge );
-	if ( gPool > 0.0 ) {
-		// Still water is green over the mud and blue where it is deep. It mirrors the sky between the crowns, in soft
-		// broken patches, and its edge is a thin light.
-		float ripple = 0.01 * sin( 0.7 * uTime + 2.0 * vGround.z );
-		float sky = textureLod( tV, vec2( 0.045 * vGround.x + ripple, 0.03 * vGround.z ), 1.5 ).b;
-		vec3 water = mix( vec3( 0.03, 0.038, 0.02 ), vec3( 0.01, 0.023, 0.021 ), smoothstep( 0.0, 0.6, gDepth ) );
-		water += vec3( 0.011, 0.018, 0.017 ) * smoothstep( 0.45, 0.8, sky );
-		water += vec3( 0.022, 0.028, 0.024 ) * smoothstep( 0.03, 0.005, abs( gDepth - 0.03 ) );
-		cD = mix( cD, water, gPool );
-		// Nothing of the ground looks out of it.
-		gH.y = mix( gH.y, 1.0, gPool );
-		gW.xz *= 1.0 - gPool;
-	}
 	// Where a land's rock lies open, its earth is the same rock, ground to dust.
 	cD = mix( cD, vec3( brightness( cD ) ), 0.8 * step( 0.01, uFloor.z ) * vDyed );
 }
@@ -400,14 +381,14 @@ float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
 vec3 ground = ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal;
 // A wood's floor is calm: humus, moss and damp earth lie apart in hue, hardly in brightness, and change over many metres.
 if ( uFloor.y > 0.0 ) {
-	float soil = ( gW.x + gW.y * ( 1.0 - gPool ) + 0.5 * gW.z ) / gTotal;
+	float soil = ( gW.x + gW.y + 0.5 * gW.z ) / gTotal;
 	vec3 humus = mix( vec3( 1.17, 1.0, 0.68 ), vec3( 0.95, 1.17, 0.6 ), smoothstep( 0.34, 0.66, 0.7 * gVary.r + 0.3 * gVary.g ) );
 	ground = mix( ground, brightness( ground ) * humus, 0.5 * soil );
 	ground *= mix( 1.0, clamp( brightness( vMeanD ) * 0.9 / max( brightness( ground ), 0.004 ), 0.5, 2.0 ), 0.46 * soil );
 }
 ground *= mix( vec3( 1.0 ), mix( vec3( 0.97, 0.95, 0.97 ), vec3( 1.14, 1.28, 1.32 ), gDust ), max( uFloor.z, 0.0 ) * vDyed * ( 1.0 - gSteep ) );
 diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed ) * uGain;
-gWet = ( gWet * ( gW.w + gWs ) + ( 0.5 * gPool + 0.12 * max( uFloor.w, 0.0 ) ) * gW.y + 0.9 * gIce * gW.z ) / gTotal;
+gWet = ( gWet * ( gW.w + gWs ) + 0.12 * max( uFloor.w, 0.0 ) * gW.y + 0.9 * gIce * gW.z ) / gTotal;
 // The eye finds the player by the lighter ground round him.
 if ( uOcc.y > - 900.0 ) {
 	vec2 fromPlayer = vGround.xz - uOcc.xz;
@@ -427,9 +408,6 @@ if ( uFloor.w < 0.0 ) {
 
 /** By day the sun falls through a wood's leaves: a few wide pools of warm light, with blue shade between them. */
 const DAPPLE = /* glsl */ `
-// What a bog's pools mirror is painted already.
-reflectedLight.directSpecular *= 1.0 - gPool;
-reflectedLight.indirectSpecular *= 1.0 - gPool;
 if ( uFloor.y > 0.0 && uOpenDay > 0.0 ) {
 	vec2 sway = 0.012 * vec2( sin( 0.6 * uTime + 0.4 * vGround.x ), cos( 0.47 * uTime + 0.3 * vGround.z ) );
 	vec3 crowns = texture2D( tV, vGround.xz * 0.026 + sway ).rgb;
@@ -467,7 +445,7 @@ const RELIEF = /* glsl */ `
 	#endif
 	if ( gW.y > 0.002 * gTotal ) {
 		vec3 b = textureGrad( nD, atD, gDxD, gDyD ).xyz;
-		b = mix( gTurn ? turnReliefBack( b ) : b, vec3( 0.5, 0.5, 1.0 ), max( gPool, gVerge ) );
+		b = mix( gTurn ? turnReliefBack( b ) : b, vec3( 0.5, 0.5, 1.0 ), gVerge );
 		bumps += b * gW.y;
 	}
 	// Steep rock is read from the side that it faces most: from above its relief would be long smears.

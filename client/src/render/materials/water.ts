@@ -14,6 +14,7 @@ import { uOcc, uTime, waterLight } from "../uniforms";
 
 const VERTEX = /* glsl */ `
 uniform float uTime;
+uniform float uSurf;
 attribute float depth;
 attribute vec4 mark;
 varying vec3 vWorld;
@@ -21,8 +22,7 @@ varying float vDepth;
 varying vec4 vMark;
 void main() {
 	vec3 p = position;
-	// Only a pool lies still on its ground.
-	if ( mark.z < 4.5 ) p.y += sin( p.x * 0.3 + 1.2 * uTime ) * 0.04 + cos( p.z * 0.25 + uTime ) * 0.04;
+	if ( uSurf >= 0.0 ) p.y += sin( p.x * 0.3 + 1.2 * uTime ) * 0.04 + cos( p.z * 0.25 + uTime ) * 0.04;
 	vDepth = depth;
 	vMark = mark;
 	vec4 world = modelMatrix * vec4( p, 1.0 );
@@ -129,21 +129,43 @@ float froth( float cover, float web ) {
 	return smoothstep( 1.0 - cover, 1.2 - cover, web + 0.12 );
 }
 
-void main() {
-	bool pool = vMark.z > 4.5;
-	vec2 p = vWorld.xz;
-	vec3 toCamera = cameraPosition - vWorld;
-	float far = length( toCamera );
-	vec3 view = toCamera / far;
-	float mirrors = clamp( uRefl, 0.0, 1.0 );
+// Waves of two lengths cross each other.
+const vec2 LONG = vec2( 0.94, 0.34 );
+const vec2 SHORT = vec2( 0.42, - 0.907 );
 
-	// Waves of two lengths cross each other; each picture carries a noise besides.
-	const vec2 LONG = vec2( 0.94, 0.34 );
-	const vec2 SHORT = vec2( 0.42, - 0.907 );
+// Still water's baked ground tells the metres from its shore.
+float fromShore( vec2 p ) {
+	return ( uWY - texture2D( uHT, ( p - uHB.xy ) * uHB.zw ).r ) * uDMul;
+}
+
+// A bog's water: a wet rim, shallows over the mud, then its depth, with some duckweed.
+vec4 stillWater( vec2 p ) {
+	vec4 bay = texture2DLodEXT( tN, turned( p, SHORT ) * 0.083, 2.0 );
+	vec4 grain = texture2DLodEXT( tN, 0.43 * p.yx, 1.0 );
+	float inside = fromShore( p );
+	inside += min( 1.0, 0.9 * max( inside, 0.0 ) ) * ( 1.7 * ( bay.a - 0.5 ) + 0.12 * ( grain.a - 0.5 ) ) - 0.35;
+	float wet = smoothstep( 0.3, 0.36, inside );
+	vec3 color = stillness( p ) + vec3( 0.025, 0.034, 0.016 ) * uLight * smoothstep( 1.0, 0.3, inside );
+	float rising = fract( 0.22 * uTime + ranOf( floor( 1.3 * p ) ) );
+	float bubble = length( fract( 1.3 * p ) - 0.5 - 0.25 * sin( 91.0 * ranOf( floor( 1.3 * p ) + 3.0 ) ) ) - 0.1 * rising;
+	color += 0.12 * uLight * smoothstep( 0.018, 0.0, abs( bubble ) ) * ( 1.0 - rising ) * step( 0.7, ranOf( floor( 1.3 * p ) + 7.0 ) );
+	float weed = 0.85 * smoothstep( 0.66, 0.72, 0.5 * bay.z + 0.5 * grain.a + 0.2 * ( grain.z - 0.5 ) );
+	color = mix( color, mix( vec3( 0.035, 0.046, 0.014 ), vec3( 0.07, 0.085, 0.028 ), grain.z ) * uLight, weed );
+	#ifdef FINE
+		float wader = distance( p, uOcc.xz );
+		if ( wader < 2.6 && fromShore( uOcc.xz ) > 0.7 ) color += 0.05 * uLight * ringsAt( wader + 0.25 * ( bay.a - 0.5 ), 0.3, 2.1, grain.a );
+	#endif
+	color = mix( 0.7 * uShallow * uLight, color, wet );
+	return vec4( color, smoothstep( 0.0, 0.3, inside ) * mix( 0.4, 0.97, wet ) );
+}
+
+vec4 wavyWater( vec2 p, vec3 view, float far ) {
+	float mirrors = clamp( uRefl, 0.0, 1.0 );
+	// Each picture of the waves carries a noise besides.
 	vec4 a = texture2D( tN, turned( p, LONG ) * 0.047 - vec2( 0.03, 0.0 ) * uTime );
 	vec4 b = texture2D( tN, turned( p, SHORT ) * 0.113 - vec2( 0.05, 0.01 ) * uTime );
-	float dp = pool ? 0.8 * vMark.x : vDepth;
-	if ( uUseH > 0.5 && ! pool ) {
+	float dp = vDepth;
+	if ( uUseH > 0.5 ) {
 		// The ground is known in squares of two metres: read a little aside, here so and there so, none of them shows.
 		vec2 aside = 3.2 * ( vec2( a.a + 0.4 * b.a, b.a + 0.4 * a.z ) - 0.7 );
 		dp = max( 0.0, uWY - texture2D( uHT, ( p + aside - uHB.xy ) * uHB.zw ).r ) * uDMul;
@@ -168,8 +190,6 @@ void main() {
 		high += 0.26 * ( crest - 0.3 ) + 0.16 * ( fine.z - 0.5 ) * near + 0.12 * ( gust - 0.5 );
 		cloud = smoothstep( 0.45, 0.8, wide.a + 0.12 * slope.x - 0.06 * slope.y );
 	#endif
-	bool still = uSurf < 0.0;
-	if ( pool || still ) slope *= 0.35;
 	vec3 n = normalize( vec3( 0.5 * slope.x, 1.0, 0.5 * slope.y ) );
 	vec3 calm = normalize( vec3( 0.16 * slope.x, 1.0, 0.16 * slope.y ) );
 
@@ -183,7 +203,6 @@ void main() {
 		+ 0.4 * smoothstep( 0.54, 0.6, high ) + 0.5 * smoothstep( 0.68, 0.73, high );
 	color *= uLight;
 
-	if ( still ) color = mix( color, stillness( p ), smoothstep( 0.1, 0.8, dp ) );
 	float grazing = 1.0 - max( dot( calm, view ), 0.0 );
 	float fresnel = ( grazing * grazing * grazing * 0.85 + 0.05 + 0.12 * cloud ) * uRefl;
 	color = mix( color, uSky * uLight * ( 0.8 + 0.5 * cloud ), fresnel );
@@ -196,18 +215,18 @@ void main() {
 	#ifdef FINE
 		sparks *= smoothstep( 0.5, 0.7, texture2D( tN, turned( p, LONG ) * 0.83 + 0.11 * uTime ).z );
 	#endif
-	color += uSunCol * ( pow( glint, 10.0 ) * 0.04 + 0.7 * sparks ) * ( still ? 0.0 : pool ? 0.12 : mirrors );
+	color += uSunCol * ( pow( glint, 10.0 ) * 0.04 + 0.7 * sparks ) * mirrors;
 
 	// Foam where the water ends; mud on dull water. Where it gets thin only threads are left of it.
 	vec3 shore = mix( uShallow * 1.5, vec3( 0.75, 0.8, 0.8 ), mirrors ) * uLight;
 
 	// The water thins out before the ground cuts it, so no straight line shows.
-	float alpha = mix( 0.22, 0.95, 1.0 - exp( - 1.1 * dp ) ) * smoothstep( 0.0, still ? 0.8 : 0.3, dp / min( uDMul, 2.0 ) );
+	float alpha = mix( 0.22, 0.95, 1.0 - exp( - 1.1 * dp ) ) * smoothstep( 0.0, 0.3, dp );
 	// A rim of foam laps up the shore and sinks back, here sooner and there later.
 	float lap = 0.09 + 0.05 * sin( 0.8 * uTime + 0.35 * p.x - 0.2 * p.y ) + 0.16 * ( a.a + b.a - 1.0 );
 	float rim = smoothstep( 0.03 + 0.05 * b.a, 0.0, abs( dp - lap ) ) * smoothstep( 0.5, 0.74, a.a + 0.25 * ( web - 0.5 ) );
-	// Still water hardly foams.
-	rim *= still ? 0.0 : uSurf > 0.0 ? 1.0 : 0.3;
+	// A lake hardly foams.
+	rim *= uSurf > 0.0 ? 1.0 : 0.3;
 	color = mix( color, shore, 0.7 * rim );
 	alpha = max( alpha, 0.5 * rim * mirrors );
 	if ( uSurf > 0.0 && dp < 1.4 ) {
@@ -228,7 +247,7 @@ void main() {
 	#ifdef FINE
 		// Round whoever wades the water opens in soft rings.
 		float wader = distance( p, uOcc.xz );
-		if ( wader < 2.6 && uOcc.y < 0.4 && ! pool ) {
+		if ( wader < 2.6 && uOcc.y < 0.4 ) {
 			float stir = ringsAt( wader + 0.25 * ( b.a - 0.5 ), 0.3, 2.1, a.a );
 			stir += 0.5 * smoothstep( 0.62, 0.25, wader ) * smoothstep( 0.35, 0.75, web );
 			color = mix( color, shore, 0.42 * stir * smoothstep( 0.0, 0.3, dp ) );
@@ -254,28 +273,20 @@ void main() {
 		} else if ( vMark.z < 3.5 ) {
 			alpha = 0.6 * shoal( vMark.xy + 0.12 * slope, vMark.w );
 			color *= 0.28;
-		} else if ( pool ) {
-			// A bog's pool: a wet rim, shallows over the mud, then its depth, with some duckweed.
-			vec4 bay = texture2DLodEXT( tN, turned( p, SHORT ) * 0.083, 2.0 );
-			vec4 grain = texture2DLodEXT( tN, 0.43 * p.yx, 1.0 );
-			float inside = vMark.x - 0.35 + min( 1.0, 0.9 * vMark.x ) * ( 1.7 * ( bay.a - 0.5 ) + 0.12 * ( grain.a - 0.5 ) );
-			float wet = smoothstep( 0.3, 0.36, inside );
-			color = stillness( p ) + vec3( 0.025, 0.034, 0.016 ) * uLight * smoothstep( 1.0, 0.3, inside );
-			float rising = fract( 0.22 * uTime + ranOf( floor( 1.3 * p ) ) );
-			float bubble = length( fract( 1.3 * p ) - 0.5 - 0.25 * sin( 91.0 * ranOf( floor( 1.3 * p ) + 3.0 ) ) ) - 0.1 * rising;
-			color += 0.12 * uLight * smoothstep( 0.018, 0.0, abs( bubble ) ) * ( 1.0 - rising ) * step( 0.7, ranOf( floor( 1.3 * p ) + 7.0 ) );
-			float weed = 0.85 * smoothstep( 0.66, 0.72, 0.5 * bay.z + 0.5 * grain.a + 0.2 * ( grain.z - 0.5 ) );
-			color = mix( color, mix( vec3( 0.035, 0.046, 0.014 ), vec3( 0.07, 0.085, 0.028 ), grain.z ) * uLight, weed );
-			color = mix( vec3( 0.03, 0.025, 0.015 ) * uLight, color, wet );
-			alpha = smoothstep( 0.0, 0.3, inside ) * mix( 0.4, 0.97, wet );
 		} else {
 			vec4 pads = lilies( vMark.xy + 0.5 * vMark.w, 0.15 + 0.8 * smoothstep( 0.3, 1.0, r / vMark.w ) );
 			color = pads.rgb * uLight * ( 0.7 + 0.3 * uSunCol );
 			alpha = pads.a;
 		}
 	}
-	color = mix( color, uFog, smoothstep( uFogNear, uFogFar, far ) );
-	gl_FragColor = vec4( color, alpha );
+	return vec4( color, alpha );
+}
+
+void main() {
+	vec3 toCamera = cameraPosition - vWorld;
+	float far = length( toCamera );
+	vec4 seen = uSurf < 0.0 ? stillWater( vWorld.xz ) : wavyWater( vWorld.xz, toCamera / far, far );
+	gl_FragColor = vec4( mix( seen.rgb, uFog, smoothstep( uFogNear, uFogFar, far ) ), seen.a );
 	#include <tonemapping_fragment>
 	#include <colorspace_fragment>
 }`;

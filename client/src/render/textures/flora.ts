@@ -115,19 +115,19 @@ function seeds(pen: Pen): void {
 
 function reeds(pen: Pen): void {
   grass(pen, { count: 15, high: [0.5, 0.9], reach: 0.26, wide: 0.013, hue: [54, 14], light: [58, 90] });
-  for (let k = 0; k < 5; k++) {
-    const x = 0.26 + 0.12 * k;
-    const high = between(0.72, 0.92);
+  for (let k = 0; k < 3; k++) {
+    const x = 0.3 + 0.2 * k;
+    const high = between(0.64, 0.8);
     stroke(
       pen,
       [
         [0.5 + 0.4 * (x - 0.5), 0.95],
         [x, 1.03 - high],
       ],
-      0.026,
-      ink([50, 14], 66),
+      0.05,
+      ink([50, 14], 72),
     );
-    dot(pen, x, 1.03 - high, 0.02, 0.065, 0.25 * (x - 0.5), ink([24, 26], between(20, 30)));
+    dot(pen, x, 1.03 - high, 0.034, 0.075, 0.25 * (x - 0.5), ink([26, 34], between(34, 42)));
   }
 }
 

@@ -1,12 +1,11 @@
-/** Sheets that lie on the ground and fade where they end: standing water, scorched ice. */
-import { BufferAttribute, BufferGeometry, Color, Mesh, MeshStandardMaterial } from "three";
+/** Sheets that lie on the ground and fade where they end: straw, scorched ice. */
+import { BufferAttribute, BufferGeometry, Mesh, MeshStandardMaterial } from "three";
 import { fbm } from "../../base/noise";
 import { TAU } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
 import { mergeGeos } from "../../render/geometry/merge";
 import type { Circle } from "../types";
 import { groupByCell } from "../vegetation/instancing";
-import { POOL } from "../water";
 import type { Site } from "./site";
 
 const ROUND = 20;
@@ -17,10 +16,8 @@ const RINGS = [
   [1, 0],
 ] as const;
 
-type Rings = readonly (readonly [share: number, alpha: number])[];
-
 /** A sheet over the drawn ground, with a ragged edge. */
-function sheet({ x, z, r }: Circle, { frame, drawn }: Site, rings: Rings = RINGS): BufferGeometry {
+function sheet({ x, z, r }: Circle, { frame, drawn }: Site): BufferGeometry {
   const [wx, wz] = [frame.cx + x, frame.cz + z];
   const position: number[] = [];
   const color: number[] = [];
@@ -31,7 +28,7 @@ function sheet({ x, z, r }: Circle, { frame, drawn }: Site, rings: Rings = RINGS
     uv.push(0.22 * px, 0.22 * pz);
   };
   put(wx, wz, 0.95);
-  for (const [share, alpha] of rings)
+  for (const [share, alpha] of RINGS)
     for (let k = 0; k < ROUND; k++) {
       const a = (k / ROUND) * TAU;
       const [c, s] = [Math.cos(a), Math.sin(a)];
@@ -42,7 +39,7 @@ function sheet({ x, z, r }: Circle, { frame, drawn }: Site, rings: Rings = RINGS
   for (let k = 0; k < ROUND; k++) {
     const next = (k + 1) % ROUND;
     index.push(0, 1 + next, 1 + k);
-    for (let ring = 0; ring < rings.length - 1; ring++) {
+    for (let ring = 0; ring < RINGS.length - 1; ring++) {
       const [a, b] = [1 + ring * ROUND, 1 + (ring + 1) * ROUND];
       index.push(a + k, a + next, b + next, a + k, b + next, b + k);
     }
@@ -56,41 +53,6 @@ function sheet({ x, z, r }: Circle, { frame, drawn }: Site, rings: Rings = RINGS
     new BufferAttribute(new Float32Array(position.map((_, i) => (i % 3 === 1 ? 1 : 0))), 3),
   );
   return geometry.setIndex(index);
-}
-
-/** How far a pool's mud reaches beyond its water, as a share of its radius. */
-const BANK = 1.25;
-
-/** Wide pools need more corners, or the ground would look out of them. */
-const NARROW: Rings = [0.45, 0.8, 1].map((share) => [share, 1]);
-const WIDE: Rings = [0.2, 0.4, 0.58, 0.74, 0.88, 1].map((share) => [share, 1]);
-
-/** A pool of standing water: the same sheet, which knows for each corner how far inside the shore it lies. */
-function pool(circle: Circle, site: Site): BufferGeometry {
-  const r = BANK * circle.r;
-  const rings = circle.r > 3.8 ? WIDE : NARROW;
-  const geometry = sheet({ ...circle, r }, site, rings);
-  const corners = geometry.getAttribute("position").count;
-  const inside = (i: number): number => r * (i === 0 ? 1 : 1 - rings[Math.floor((i - 1) / ROUND)]![0]);
-  const mark = Array.from({ length: corners }, (_, i) => [inside(i), 0, POOL, r]).flat();
-  geometry.setAttribute("mark", new BufferAttribute(new Float32Array(mark), 4));
-  for (const name of ["uv", "color", "normal"]) geometry.deleteAttribute(name);
-  return geometry;
-}
-
-/** Lays bog pools on the ground; circles in local metres. Nobody is stopped by them. */
-export function layPools(site: Site, circles: readonly Circle[], deep: number, shallow: number): void {
-  const material = site.M.water.clone();
-  // It lies before whatever corner of the ground would look out of it.
-  Object.assign(material, { polygonOffset: true, polygonOffsetFactor: -2, polygonOffsetUnits: -600 });
-  material.uniforms.uDeep.value = new Color(deep);
-  material.uniforms.uShallow.value = new Color(shallow);
-  material.uniforms.uRefl.value = 1;
-  for (const group of groupByCell(circles, 60)) {
-    const mesh = new Mesh(mergeGeos(group.map((circle) => pool(circle, site)))!, material);
-    mesh.renderOrder = 1;
-    site.grp.add(mesh);
-  }
 }
 
 /** Lays sheets of one colour over the ground; circles in local metres. Nobody is stopped by them. */

@@ -8,16 +8,13 @@ import { tubeGeometry } from "../../../render/geometry/shapes";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
 import { shaded } from "../../areas/twins";
-import { addOres, crowded } from "../../gathering-spots";
-import { SWAMP, swampHeight } from "../../terrain/regions/swamp";
-import type { BoulderRecord, GroundPoint, TreeRecord } from "../../types";
+import { addOres } from "../../gathering-spots";
+import type { BoulderRecord, TreeRecord } from "../../types";
 import { repeatShape } from "../../vegetation/instancing";
 import { outdoors } from "../../vegetation/outdoors";
 import { placeHerbs } from "../../vegetation/place-herbs";
 import { placeOreRocks } from "../../vegetation/place-rocks";
 import { plantTrees } from "../../vegetation/plant-trees";
-import { makeWaterPlane } from "../../water";
-import { fallenLog, stump } from "../fallen-wood";
 import { placeKitTrees } from "../kit-trees";
 import type { Site } from "../site";
 import {
@@ -53,22 +50,11 @@ export function swampMaterials(materials: MaterialSet): MaterialSet {
   return own;
 }
 
-export function buildSwampWater({ world, grp, M }: Site): void {
-  const side = 2 * SWAMP.half - 20;
-  const water = makeWaterPlane(M, SWAMP, swampHeight, {
-    ...{ width: side, depth: side, segments: [110, 110] },
-    ...{ deep: 0x1a1f12, shallow: 0x3a3a22, murk: 4, surf: -1 },
-  });
-  water.material.uniforms.uRefl.value = 0.25;
-  grp.add(water);
-  world.swampWater = water;
-}
-
 export function buildSwampNature(site: Site): void {
   const { world, grp, M, rng } = site;
   const ores = scatterSwampOres();
   trees(site);
-  growths(site, ores);
+  growths(site);
   const boulders = scatterSwampBoulders(rng);
   placeOreRocks(grp, M, ores, [], makeRng(BOULDER_SHAPES));
   rocks(site, boulders);
@@ -128,19 +114,14 @@ const PLAIN: { readonly [model: string]: readonly [shape: () => BufferGeometry, 
   junco_b: [() => reeds(false), "reed"],
   nenufar_a: [() => pads(5), "pad"],
   nenufar_b: [() => pads(3), "pad"],
-  tronco_caido: [fallenLog, "rot"],
-  toco: [stump, "rot"],
 };
 
-/** Reeds, pads, logs and stumps: the kit's, or shapes of our own at the same places. */
-function growths({ world, grp, M, kits, copies, rng, quality }: Site, ores: readonly GroundPoint[]): void {
+/** Reeds and pads: the kit's, or shapes of our own at the same places. */
+function growths({ grp, M, kits, copies, rng, quality }: Site): void {
   const kit = kits["swamp"]?.["arvore_pantano_a"] ? kits["swamp"] : null;
   const alike = new Map<string, SwampGrowth[]>();
   for (const one of scatterSwampGrowth(rng, quality)) {
     const { model, x, y, z, r, s } = one;
-    // A vein would grow through the log.
-    if (model === "tronco_caido" && crowded(ores, x, z, 2.4)) continue;
-    if (model === "toco") world.grid.add(x, z, 0.6, "rock");
     const piece = kit?.[model];
     if (piece) copies.push(placeClone(piece, x, y, z, r, s));
     else alike.set(model, [...(alike.get(model) ?? []), one]);
@@ -148,7 +129,7 @@ function growths({ world, grp, M, kits, copies, rng, quality }: Site, ores: read
   for (const [model, all] of alike) {
     const [shape, material] = PLAIN[model]!;
     const shade = (x: number): number => 0.8 + 0.3 * ((x * 0.61) % 1) ** 2;
-    repeatShape(grp, shape(), M[material]!, all, { cell: 64, cast: material === "rot", shade });
+    repeatShape(grp, shape(), M[material]!, all, { cell: 64, shade });
   }
 }
 

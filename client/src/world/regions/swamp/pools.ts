@@ -1,14 +1,21 @@
-/** Standing water on ground that lies too high for the swamp's own: black, still, and no deeper than a boot. */
-import { TAU } from "../../../base/numbers";
+/**
+ * The swamp's water, black and still. It fills what lies low, and stands in pools on higher ground, no deeper than a boot.
+ * Wherever two waters touch they are one, with one shore.
+ */
+import { BufferAttribute, BufferGeometry, Color, Mesh, Sphere, Vector3 } from "three";
+import { fbm } from "../../../base/noise";
+import { smoothstep, TAU } from "../../../base/numbers";
 import { makeRng } from "../../../base/random";
+import { bakeWaterDepth } from "../../../render/materials/water";
+import type { Quality } from "../../../render/types";
 import { within } from "../../gathering-spots";
-import { distTo } from "../../terrain/regions/shared";
-import { SWAMP_PLACES, swampHeight } from "../../terrain/regions/swamp";
+import { distTo, trackDist } from "../../terrain/regions/shared";
+import { SWAMP, SWAMP_PLACES, swampHeight } from "../../terrain/regions/swamp";
 import type { Circle } from "../../types";
 import type { Placed } from "../near-things";
-import { layPools } from "../puddles";
 import type { Site } from "../site";
 import { AFLOAT } from "./scenes";
+import { causeways } from "./stilts";
 
 const SEED = 23047;
 
@@ -41,20 +48,105 @@ const slope = (x: number, z: number, r: number): number => {
 function scatterPools(needed: readonly Circle[]): Circle[] {
   const rng = makeRng(SEED);
   const pools = [...PLACED, ...needed];
-  for (let tries = 0; tries < 9000 && pools.length < 170; tries++) {
-    const [x, z, r] = [within(rng, 142), within(rng, 142), 1.4 + 3.8 * rng() ** 1.5];
+  for (let tries = 0; tries < 9000 && pools.length < 340; tries++) {
+    const [x, z, r] = [within(rng, 142), within(rng, 142), 2.4 + 4.6 * rng() ** 1.5];
     const h = swampHeight(x, z);
-    if (h < 0.1 || h > 3 || slope(x, z, r) > 0.16) continue;
-    if (pools.some((other) => distTo(x, z, other) < r + other.r + 0.8)) continue;
+    if (h < 0.1 || h > 3 || slope(x, z, r) > 0.16 || trackDist(causeways, x, z) < 1.3 * r + 1.5) continue;
+    if (pools.some((other) => distTo(x, z, other) < r + other.r + 0.5)) continue;
     pools.push({ x, z, r });
   }
   return pools;
 }
 
+/** Squares along each side of the drawn ground. */
+export const SEGMENTS: Readonly<Record<Quality, number>> = { alto: 180, medio: 140, baixo: 140 };
+
+/** How many times less deep than far from its shore the water is said to be. */
+const MURK = 4;
+/** Pools so many metres apart reach out for each other. */
+const JOIN = 2.2;
+/** The water's pieces along each side of the land. */
+const PIECES = 4;
+
+/** The higher of two, without an edge between them. */
+function joined(a: number, b: number): number {
+  const near = Math.max(0, 1 - Math.abs(a - b) / JOIN);
+  return Math.max(a, b) + 0.25 * JOIN * near * near;
+}
+
+/** One sheet over the drawn ground, whose squares it halves. Pools in local metres. Nobody is stopped by it. */
+function layWater({ world, grp, M, quality, drawn }: Site, pools: readonly Circle[]): void {
+  const squares = 2 * SEGMENTS[quality];
+  const side = squares + 1;
+  const step = (2 * SWAMP.half) / squares;
+  const [x0, z0] = [SWAMP.cx - SWAMP.half, SWAMP.cz - SWAMP.half];
+  const ground = Float32Array.from({ length: side * side }, (_, i) =>
+    drawn(x0 + step * (i % side), z0 + step * Math.floor(i / side)),
+  );
+  /** Metres from the shore to each corner, as the ground's fall tells them; below 0 on land. */
+  const inside = ground.map((h) => 0.65 - 7 * h);
+  const cornersNear = (at: number, reach: number): readonly [number, number] => [
+    Math.max(0, Math.ceil((at - reach + SWAMP.half) / step)),
+    Math.min(squares, Math.floor((at + reach + SWAMP.half) / step)),
+  ];
+  for (const pool of pools) {
+    const reach = 1.7 * pool.r + JOIN;
+    const [i0, i1] = cornersNear(pool.x, reach);
+    const [j0, j1] = cornersNear(pool.z, reach);
+    for (let j = j0; j <= j1; j++)
+      for (let i = i0; i <= i1; i++) {
+        const [x, z] = [step * i - SWAMP.half, step * j - SWAMP.half];
+        const r = pool.r * (1.2 + 1.5 * (fbm(0.22 * x, 0.22 * z, 2) - 0.5));
+        inside[j * side + i] = joined(inside[j * side + i]!, r - distTo(x, z, pool));
+      }
+  }
+
+  const material = M.water.clone();
+  material.uniforms.uDeep.value = new Color(0x1a1f12);
+  material.uniforms.uShallow.value = new Color(0x3a3a22);
+  material.uniforms.uRefl.value = 0.25;
+  material.uniforms.uSurf.value = -1;
+  const cornerOf = (x: number, z: number): number => Math.round((z - z0) / step) * side + Math.round((x - x0) / step);
+  const [left, far, wide] = [x0 - step / 2, z0 - step / 2, side * step];
+  bakeWaterDepth(material, (x, z) => -inside[cornerOf(x, z)]! / MURK, left, far, wide, wide, 0, MURK, side);
+
+  const position = new Float32Array(3 * side * side);
+  for (let i = 0; i < side * side; i++) {
+    const h = ground[i]!;
+    const over = 0.03 + 0.11 * smoothstep(0.7, 2, inside[i]!) * smoothstep(-0.1, 0.1, h);
+    position.set([x0 + step * (i % side), Math.max(h, -0.04) + over, z0 + step * Math.floor(i / side)], 3 * i);
+  }
+  const corners = new BufferAttribute(position, 3);
+  const long = squares / PIECES;
+  for (let piece = 0; piece < PIECES * PIECES; piece++) {
+    const [left, top] = [long * (piece % PIECES), long * Math.floor(piece / PIECES)];
+    const index: number[] = [];
+    for (let j = top; j < top + long; j++)
+      for (let i = left; i < left + long; i++) {
+        const a = j * side + i;
+        const [b, c, d] = [a + 1, a + side, a + side + 1];
+        if (Math.max(inside[a]!, inside[b]!, inside[c]!, inside[d]!) > 0) index.push(a, c, b, b, c, d);
+      }
+    if (!index.length) continue;
+    const geometry = new BufferGeometry().setAttribute("position", corners).setIndex(index);
+    const middle = new Vector3(x0 + step * (left + long / 2), 1, z0 + step * (top + long / 2));
+    geometry.boundingSphere = new Sphere(middle, 0.75 * long * step);
+    const water = new Mesh(geometry, material);
+    water.renderOrder = 1; // after the ground that shines through
+    grp.add(water);
+    world.swampWater ??= water;
+  }
+}
+
 /** What lies in water has some wherever chance has set it down, unless the swamp's own is there. */
-export function buildPools(site: Site, things: readonly Placed[]): void {
+export function buildSwampWater(site: Site, things: readonly Placed[]): void {
   const afloat = things.flatMap(({ x, z, s, form }) =>
     AFLOAT.has(form) && site.drawn(x, z) > 0.05 ? [{ x: x - site.frame.cx, z: z + 0.3, r: 3.1 * s }] : [],
   );
-  layPools(site, scatterPools(afloat), 0x1d1c14, 0x4c4229);
+  const pools = scatterPools(afloat);
+  layWater(site, pools);
+  site.world.grid.cover(
+    "pools",
+    pools.map(({ x, z, r }) => ({ x: x + SWAMP.cx, z, r })),
+  );
 }

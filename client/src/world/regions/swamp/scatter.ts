@@ -87,6 +87,8 @@ export function scatterSwampBoulders(rng: Rng): BoulderRecord[] {
   return boulders.filter((boulder) => !atAltar(boulder, 9));
 }
 
+const GONE = "";
+
 /** A copy of a kit's model, or of the plain shape that stands for it. */
 export interface SwampGrowth extends WorldPoint {
   model: string;
@@ -113,14 +115,15 @@ const GROWTHS: readonly GrowthRule[] = [
     ...{ tries: 6000, wanted: [130, 60], half: 150, models: ["nenufar_a", "nenufar_b", 0.5], size: [0.6, 0.8] },
     place: (_x, _z, h) => (h <= -0.3 ? 0.02 : null),
   },
+  // Logs and stumps lay here once. The boulders behind them hang on their draws.
   {
-    ...{ tries: 3000, wanted: [40, 40], half: 140, models: ["tronco_caido", "toco", 0.5], size: [0.8, 0.4] },
+    ...{ tries: 3000, wanted: [40, 40], half: 140, models: [GONE, GONE, 0.5], size: [0.8, 0.4] },
     place: (x, z, h) =>
       h >= -0.2 && distTo(x, z, post) >= post.r + 3 && distTo(x, z, gate) >= 10 && !nearCryptPath(x, z) ? h : null,
   },
 ];
 
-/** Reeds, lily pads, logs and stumps. */
+/** Reeds and lily pads. */
 export function scatterSwampGrowth(rng: Rng, quality: Quality): SwampGrowth[] {
   return GROWTHS.flatMap(
     ({ tries, wanted: [most, low], half, place, models: [first, second, share], size: [least, more] }) => {
@@ -134,5 +137,5 @@ export function scatterSwampGrowth(rng: Rng, quality: Quality): SwampGrowth[] {
       }
       return fewer(found, quality, low);
     },
-  );
+  ).filter(({ model }) => model !== GONE);
 }

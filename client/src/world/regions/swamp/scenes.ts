@@ -97,7 +97,7 @@ export const fallenTrunks: readonly Upright[] = [
 ];
 
 /** A pollard willow: its rods droop toward the ground. */
-const willow = (seed: number, high: number): Upright => ({
+export const willow = (seed: number, high: number): Upright => ({
   pieces: [
     [
       limb(
@@ -122,10 +122,13 @@ const willow = (seed: number, high: number): Upright => ({
 
 /** Somebody left it at its mooring, and never came back. */
 const punt = rowingHull();
+/** Metres above the ground at which its hull floats. */
+const AFLOAT_AT = 0.14;
 const boat: Upright = {
+  rare: true,
   pieces: [
-    [punt.hull, "plank"],
-    [punt.wood, "wood"],
+    [put(punt.hull, 0, AFLOAT_AT, 0), "plank"],
+    [put(punt.wood, 0, AFLOAT_AT, 0), "wood"],
     [
       bough(
         [
@@ -386,60 +389,6 @@ const boneLine: Upright = {
   reach: 0,
 };
 
-/** A way over the water, with a rail; its last boards have gone down. */
-const walkway: Upright = {
-  pieces: [
-    [
-      together(
-        ...[-1.9, -0.6, 0.7, 1.7].flatMap((x, k) => [
-          put(post(k === 3 ? 0.35 : 1.15 + 0.2 * Math.sin(4 * x), 0.08, 0.03 * Math.sin(7 * k)), x, 0, -0.62),
-          put(post(0.5, 0.075, 0.05), x, 0, 0.62),
-        ]),
-        ...[-0.45, 0.45].map((z) =>
-          bough(
-            [
-              [-2.1, 0.33, z],
-              [0, 0.3, z],
-              [2.1, 0.06, z],
-            ],
-            0.07,
-            0.06,
-            5,
-          ),
-        ),
-      ),
-      "wood",
-    ],
-    [
-      together(
-        ...Array.from({ length: 13 }, (_, k) => {
-          const x = -2 + 0.32 * k;
-          const y = 0.4 - 0.012 * Math.max(0, k - 4) ** 1.6;
-          return k === 8
-            ? []
-            : [
-                put(planks([0.29, 0.06, 1.36, 0, 0, 0]), x, y, 0.07 * Math.sin(5 * k), [
-                  0.03 * Math.sin(7 * k),
-                  0.07 * Math.sin(3 * k),
-                  -0.02 * k + (k > 10 ? -0.16 : 0),
-                ]),
-              ];
-        }).flat(),
-      ),
-      "plank",
-    ],
-    [
-      together(
-        drooping([-1.9, 1.05, -0.62], [-0.6, 1.1, -0.62], 0.1, 0.022),
-        drooping([-0.6, 1.1, -0.62], [0.7, 1.02, -0.62], 0.12, 0.022),
-        drooping([0.7, 1.02, -0.62], [1.5, 0.12, -0.75], 0.04, 0.022),
-      ),
-      "rope",
-    ],
-  ],
-  reach: 0,
-};
-
 /** Its guest was never taken down. */
 const gibbet: Upright = (() => {
   const [x, z] = [1, 0.12];
@@ -577,9 +526,10 @@ const carcass: Upright = {
 };
 
 /** What lies in water, wherever it is set down. */
-export const AFLOAT: ReadonlySet<Upright> = new Set([boat, walkway, carcass]);
+export const AFLOAT: ReadonlySet<Upright> = new Set([boat, carcass]);
 
-const bent: Upright = {
+/** What has not drowned has bent. */
+export const bent: Upright = {
   pieces: [
     [hook(3.3, 0.2, 21), "wood"],
     [hookStrands(3.3, 21, 1, 0.34), "hanging"],
@@ -605,8 +555,8 @@ export const swampScenes = ([stilts]: readonly UprightKind[]): readonly Scene[] 
   // A wood that drowned, and willows that did not.
   [
     [landmark(stilts!.tall[0]!), 0.3, -2.2, 1.2],
-    [stilts!.tall[1]!, -3, -0.8],
-    [stilts!.leaning[0]!, 3, -0.9, 1.1],
+    [bent, -3, -0.8],
+    [young, 3, -0.9, 1.1],
     [log, -0.2, 0.9, 1.1],
     [snag, 2.4, 1.4],
   ],
@@ -622,7 +572,7 @@ export const swampScenes = ([stilts]: readonly UprightKind[]): readonly Scene[] 
     [shrine, -1.4, -2, 1.15],
     [lamp(2.7, 1), 1.1, -2.2],
     [traps, 2.9, -0.7],
-    [walkway, -1.3, 1, 1, 0.15],
+    [log, -1.3, 1, 0.9, 0.15],
     [boat, 2.6, 2.1, 0.95, 0.2],
   ],
   [
@@ -642,10 +592,6 @@ export const swampScenes = ([stilts]: readonly UprightKind[]): readonly Scene[] 
     [log, -1.6, 1.3, 0.8],
   ],
   [
-    [lamp(2.7, 1), -1.2, -0.9],
-    [walkway, 0, 0.5, 1, 0.2],
-  ],
-  [
     [pollard, 0, 0],
     [log, 1.6, 0.9, 0.8, 0.4],
   ],
@@ -656,10 +602,6 @@ export const swampScenes = ([stilts]: readonly UprightKind[]): readonly Scene[] 
   [
     [bent, -1, 0],
     [grave, 1.1, 0.2],
-  ],
-  [
-    [walkway, 0, 0, 1, -0.25],
-    [boat, 0.7, 2.3, 0.85, 0.1],
   ],
   [
     [carcass, 0, 0, 1, 0.15],

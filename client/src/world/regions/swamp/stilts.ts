@@ -4,7 +4,7 @@ import { distTo, makeTrack, type Segment, trackDist } from "../../terrain/region
 import { nearCryptPath, SWAMP, SWAMP_PLACES, swampHeight } from "../../terrain/regions/swamp";
 import type { ThreesPlan } from "../threes";
 import { scatterSwampTrees } from "./scatter";
-import { drowned, fallenTrunks, SWAMP_TONES, swampScenes } from "./scenes";
+import { bent, drowned, fallenTrunks, SWAMP_TONES, swampScenes, willow } from "./scenes";
 
 const { post, gate, exit, desf, lair, crypt } = SWAMP_PLACES;
 
@@ -13,7 +13,8 @@ const WAYS: readonly Segment[] = [
   [post.x, post.z, exit.x, exit.z],
   [post.x, post.z - post.r, crypt.x, crypt.z + 6],
 ];
-const causeways = makeTrack(WAYS);
+/** They stay dry. */
+export const causeways = makeTrack(WAYS);
 /** Ways on which nothing may stand but what the map has. Local metres. */
 const FREE_WAYS = makeTrack([
   [10, 40, 30, 40],
@@ -36,8 +37,8 @@ export const STILTS: ThreesPlan = {
   ...{ name: "swamp things", seed: 23049, half: 135 },
   kinds: () => [
     {
-      tall: [drowned(4.2, 0.27, 3, 0.9, 0.08), drowned(3.6, 0.33, 8, 0.9, 0.12), drowned(4.6, 0.3, 16, 0.9, 0.05)],
-      leaning: [drowned(2.6, 0.22, 5, 0.7, 0.3), drowned(3.1, 0.25, 13, 0.7, 0.22)],
+      tall: [drowned(4.2, 0.27, 3, 0.9, 0.08), willow(12, 2)],
+      leaning: [bent, drowned(2.6, 0.22, 5, 0.7, 0.3)],
       fallen: fallenTrunks,
     },
   ],

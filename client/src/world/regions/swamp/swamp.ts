@@ -10,18 +10,18 @@ import { rootsOf } from "../kit-trees";
 import { buildRays, type Rays } from "../rays";
 import { defineRegion, type Site } from "../site";
 import { standThrees } from "../threes";
-import { buildSwampNature, buildSwampWater, SWAMP_TREES, swampMaterials } from "./nature";
-import { buildPools } from "./pools";
+import { buildSwampNature, SWAMP_TREES, swampMaterials } from "./nature";
+import { buildSwampWater, SEGMENTS } from "./pools";
 import { scatterSwampTrees } from "./scatter";
 import { buildAltar, buildLair, buildMausoleum, buildPalafitas, buildSwampGates } from "./sights";
 import { buildSwampSigns, buildWisps } from "./signs";
 import { STILTS } from "./stilts";
 
-/** What stands in the swamp, and the pools below whatever lies in water. Nothing sinks to the bottom of what is open. */
+/** What stands in the swamp, and the water, with pools below whatever lies in one. Nothing sinks to the bottom of what is open. */
 function furnish(site: Site): void {
   const afloat = (x: number, z: number): number => Math.max(site.drawn(x, z), -0.2);
   const trees = scatterSwampTrees(site.quality).map(({ tree }) => tree);
-  buildPools(
+  buildSwampWater(
     site,
     standThrees({ ...site, drawn: afloat }, STILTS, rootsOf(site, trees, SWAMP_TREES, { tone: "root", moss: 0.6 })),
   );
@@ -36,7 +36,7 @@ const RAYS: Rays = {
 
 export const swamp = defineRegion({
   frame: SWAMP,
-  segments: { alto: 180, medio: 140, baixo: 140 },
+  segments: SEGMENTS,
   materials({ M }) {
     const own = swampMaterials(M);
     const thatch = own.clothTan.clone();
@@ -59,7 +59,6 @@ export const swamp = defineRegion({
     };
   },
   steps: [
-    buildSwampWater,
     buildSwampNature,
     buildPalafitas,
     buildAltar,
