@@ -14,6 +14,10 @@ const PALE = 1.5;
 /** The part of the light that the whitest coat throws back. */
 const WHITEST = 0.78;
 
+/** The skin of wings, and how it is darkened: on snow a beast that is white all over has no outline. */
+const WINGS = "Asas";
+const DUSKY: Tint = [0.3, 0.42, 0.6];
+
 /** Gives a model materials of its own in the colours of a definition. Untinted creatures keep what the model has. */
 export function applyTint(model: Model, { tint, glow }: Pick<CreatureDef, "tint" | "glow">, bodies: Bodies): void {
   if (!tint && glow === undefined) return;
@@ -73,6 +77,7 @@ function whiten(material: Lit, tint: Tint, bleached: boolean): void {
   }
   if (light) material.color.setRGB((light * tint[0]) / top, (light * tint[1]) / top, (light * tint[2]) / top);
   else multiply(material.color, tint);
+  if (material.name === WINGS) multiply(material.color, DUSKY);
 }
 
 /** How much lighter a grey picture of this brightness must be to be a white coat. */

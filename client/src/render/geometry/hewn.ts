@@ -215,14 +215,17 @@ export interface Foot {
   seed: number;
   /** How dark the ground is right beside the stone. */
   shade?: number;
+  /** Snow hides what stands in it; through sand and grit one still sees the stone. */
+  snow?: true;
 }
 
-const ROUND = 11;
+const ROUND = 9;
 
 /** Grit, sand or snow round a stone's foot. It melts into the ground, and lies darkest where the stone stands in it. */
-export function skirt({ x, z, wide, high, seed, shade = 0.5 }: Foot): BufferGeometry {
+export function skirt({ x, z, wide, high, seed, shade = 0.5, snow }: Foot): BufferGeometry {
   const rng = makeRng(seed);
   const carving = new Carving();
+  const [near, middling] = snow ? [1, 1] : [0.8, 0.62];
   const rings = Array.from({ length: ROUND }, (_, k) => {
     const a = (Math.PI * 2 * k) / ROUND;
     const [c, s] = [Math.cos(a), Math.sin(a)];
@@ -233,8 +236,8 @@ export function skirt({ x, z, wide, high, seed, shade = 0.5 }: Foot): BufferGeom
     };
     const inside = -0.35 * Math.min(x, z);
     return [
-      put(inside, heap, shade, 0.8),
-      put(0.28 * far, 0.45 * heap + 0.02, 0.5 + 0.5 * shade, 0.62),
+      put(inside, heap, shade, near),
+      put(0.28 * far, 0.45 * heap + 0.02, 0.5 + 0.5 * shade, middling),
       put(0.62 * far, 0.12 * heap + 0.04, 1, 0.24),
       put(far, 0.03, 1, 0),
     ];
@@ -257,15 +260,15 @@ export function contactShade(discs: readonly (readonly [x: number, z: number, r:
   const up = new Vector3(0, 1, 0);
   const sides = 9;
   for (const [x, z, r] of discs) {
-    const rings = Array.from({ length: sides }, (_, k) => {
+    const rim = Array.from({ length: sides }, (_, k) => {
       const a = (Math.PI * 2 * k) / sides;
       const put = (far: number, alpha: number): number =>
         carving.corner(new Vector3(x + far * Math.cos(a), 0.05, z + far * Math.sin(a)), up, 1, up, alpha);
-      return [put(0.4 * r, 0.46), put(1.02 * r, 0.42), put(1.12 * r + 0.13, 0)] as const;
+      return [put(0.6 * r, 0.75), put(1.15 * r + 0.13, 0)] as const;
     });
-    rings.forEach((ring, k) => {
-      const next = rings[(k + 1) % sides]!;
-      for (const i of [0, 1] as const) carving.face(next[i], next[i + 1]!, ring[i + 1]!, ring[i]);
+    rim.forEach(([inner, outer], k) => {
+      const next = rim[(k + 1) % sides]!;
+      carving.face(next[0], next[1], outer, inner);
     });
   }
   return carving.done();

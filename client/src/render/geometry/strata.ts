@@ -68,7 +68,9 @@ function lay(beds: readonly Bed[], { seed, sides = 7, plain, from = -0.4, worn =
   const cut = beds.map(({ high, r, slid }, bed) => {
     x += slid?.[0] ?? 0;
     z += slid?.[1] ?? 0;
-    for (const [up, wide, light] of plain ? PLAIN_PROFILE : profile(worn)) {
+    const edges = plain ? PLAIN_PROFILE : profile(worn);
+    // The lowest stands in the ground: nobody sees where it is undercut.
+    for (const [up, wide, light] of bed || plain ? edges : edges.filter((_, i) => i !== 1)) {
       const foot = bed ? 1 : 1 + spread * (1 - up);
       rings.push({ y: y + up * high, r: foot * wide * r, light, bed });
     }

@@ -90,7 +90,8 @@ occWorld = modelMatrix * occWorld;
 float occCut = occRest();
 #ifdef USE_COLOR_ALPHA
 	if ( occWorld.y > occCut && bulk.z > ${glslFloat((FLATTENED - 0.05) / BULK_REST)} ) {
-		occWorld.y = occCut;
+		// What lay over another thing still does.
+		occWorld.y = occCut - 0.1 / ( 1.0 + 4.0 * ( occWorld.y - occCut ) );
 		mvPosition = viewMatrix * occWorld;
 		gl_Position = projectionMatrix * mvPosition;
 	}

@@ -141,9 +141,8 @@ vec2 atR = vGround.xz * 0.19;
 vec2 atC = vGround.xz * 0.45;
 vec2 atS = vGround.xz * 0.2;
 vec3 gVary = varietyAt( vGround.xz );
-// The same noises for what is as small as a hand. On snow they lie drawn out along the wind.
-vec2 atWind = mat2( 0.83, 0.56, - 0.56, 0.83 ) * vGround.xz;
-vec3 gFine = texture2D( tV, uFloor.w < 0.0 ? atWind * vec2( 0.021, 0.05 ) : TURN * vGround.xz * 0.071 ).rgb;
+// The same noises for what is as small as a hand.
+vec3 gFine = texture2D( tV, TURN * vGround.xz * 0.071 ).rgb;
 float gSteep = smoothstep( 0.32, 0.6, 1.0 - gN.y );
 // The same ground is read straight in one place and turned in the next: nobody finds its repeat.
 bool gTurn = gVary.g + 0.5 * gVary.b > 0.75;
@@ -170,7 +169,7 @@ gGone *= 1.0 - 0.7 * gLush;
 gW.y += gGone * gW.w;
 gW.w *= 1.0 - 0.9 * gGone;
 // No border runs straight, and each is torn.
-float gTorn = gVary.b + 0.8 * gFine.b - 0.9;
+float gTorn = ( uFloor.w < 0.0 ? 0.4 : 1.0 ) * ( gVary.b + 0.8 * gFine.b - 0.9 );
 gW *= 1.0 + vec4( -0.8, 1.1, 0.5, -0.7 ) * gTorn;
 gWs *= 1.0 + 1.1 * gTorn;
 // Dust lies in wide drifts over a barren land's rock, and hides its cracks.
@@ -262,8 +261,8 @@ if ( gW.z > 0.05 )
 		face *= clamp( 1.0 + 1.6 * ( cR.r / vMeanR - 1.0 ), 0.6, 1.4 ) * ( 0.8 + 0.4 * gFine.b );
 		vec3 dusty = vec3( 1.4, 1.62, 1.65 ) * ( 1.0 - 0.6 * smoothstep( 0.9, 0.98, inBed ) );
 		cR *= mix( vec3( 1.0 ), mix( face, dusty, ledge ) * ( 1.0 + 0.25 * ledge * smoothstep( rim + 0.12, rim + 0.05, inBed ) ), beds );
-		// In the cold lands snow lies on the ledges.
-		if ( uFloor.w < 0.0 ) gWs += 4.0 * max( ledge, smoothstep( 0.5, 0.62, 0.6 * gVary.g + 0.4 * gFine.g ) ) * beds;
+		// In the cold lands snow lies on the ledges, and on all that is not as steep as a wall.
+		if ( uFloor.w < 0.0 ) gWs += 4.0 * max( ledge, smoothstep( 0.36, 0.42, 0.85 * gVary.g + 0.15 * gFine.g - 0.3 * gSteep + 0.12 ) ) * beds;
 	}
 	// Cold grey, and ochre where water ran.
 	cR *= mix( vec3( 0.61, 0.62, 0.65 ), vec3( 0.75, 0.72, 0.67 ), smoothstep( 0.2, 0.8, gVary.r * 0.7 + gVary.b * 0.3 ) );
@@ -314,31 +313,30 @@ if ( gWs > 0.05 )
 	// A tint that is bluer than white marks snow; the snow's colour then stands for itself. Caves are darker than that.
 	float snow = uFloor.w < 0.0 ? 1.0 : vColor.b < 0.4 ? 0.0 : smoothstep( 1.04, 1.15, vColor.b / vColor.r );
 	if ( snow > 0.0 && gWs > 0.05 ) {
-		// The wind packs snow in sheets, long across it: each begins with a crisp edge that throws blue shade.
-		float heap = 0.125 * atWind.x + 0.75 * sin( 0.083 * atWind.x + 0.9 * sin( 0.031 * atWind.y + 0.4 ) )
-			+ 0.55 * sin( 0.047 * atWind.y + 1.7 * sin( 0.05 * atWind.x ) ) + 0.12 * gVary.b + 0.05 * gFine.b;
-		float sheet = fract( heap );
-		float rise = clamp( 2.5 * fwidth( heap ), 0.02, 0.5 );
-		float lee = smoothstep( 0.0, rise, sheet ) * smoothstep( 0.34, rise, sheet );
-		float crest = smoothstep( 0.86, 1.0 - rise, sheet ) * smoothstep( 1.0, 1.0 - rise, sheet );
+		// The wind blows to the south-east. It has laid a few long drifts, each by itself in a wide calm field: they rise
+		// softly to a crest, and their far side lies in blue shade.
+		vec2 atWind = mat2( 0.83, - 0.56, 0.56, 0.83 ) * vGround.xz;
+		vec2 field = atWind / vec2( 17.0, 7.5 );
+		field.x += 0.37 * floor( field.y );
+		float luck = fract( sin( dot( floor( field ), vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
+		vec2 inField = 2.0 * fract( field ) - 1.0;
+		float drift = smoothstep( 0.35, 0.6, luck ) * smoothstep( 1.0, 0.1, abs( inField.x ) );
+		float aside = ( 3.75 * inField.y + 2.0 * luck * inField.x * inField.x - 0.6 ) / ( 0.5 + 1.2 * luck );
+		float lee = drift * smoothstep( - 0.03, 0.08, aside ) * smoothstep( 1.0, 0.08, aside );
+		float crest = drift * smoothstep( - 0.7, 0.0, aside ) * smoothstep( 0.08, 0.0, aside );
 		vec3 white = mix( vec3( 0.2, 0.265, 0.37 ), vec3( 0.275, 0.34, 0.43 ), smoothstep( 0.25, 0.7, gVary.r ) );
-		// Between them it has cut low ridges, with a crust on the one side and a blue hollow on the other.
-		float ridge = fract( 3.2 * gFine.r + 0.55 * atWind.x );
-		float cut = smoothstep( 0.5, 0.78, gVary.g + 0.3 * ( gFine.g - 0.5 ) );
-		white *= mix( vec3( 1.0 ), vec3( 0.84, 0.9, 0.98 ), cut * smoothstep( 0.0, 0.07, ridge ) * smoothstep( 0.5, 0.07, ridge ) );
-		white *= 1.0 + 0.12 * cut * smoothstep( 0.7, 0.97, ridge ) * smoothstep( 1.0, 0.97, ridge );
 		// Under a dark tint it is grey as ash.
-		white = mix( vec3( 0.17, 0.18, 0.2 ) * ( 0.85 + 0.3 * gVary.r ), white, smoothstep( 1.06, 1.14, vColor.b ) );
-		white *= mix( vec3( 1.0 ), vec3( 0.6, 0.73, 0.92 ), lee ) * ( 1.0 + 0.3 * crest );
+		white = mix( vec3( 0.17, 0.205, 0.27 ) * ( 0.85 + 0.3 * gVary.r ), white, smoothstep( 1.06, 1.14, vColor.b ) );
+		white *= mix( vec3( 1.0 ), vec3( 0.66, 0.78, 0.95 ), lee ) * ( 1.0 + 0.2 * crest );
 		// Here and there somebody has crossed it: prints in a winding line, left and right.
 		float row = floor( atWind.y / 11.0 );
-		float aside = atWind.y - 11.0 * ( row + 0.5 ) - 2.4 * sin( 0.11 * atWind.x + 2.1 * row ) - 0.9 * sin( 0.27 * atWind.x + row );
+		float offLine = atWind.y - 11.0 * ( row + 0.5 ) - 2.4 * sin( 0.11 * atWind.x + 2.1 * row ) - 0.9 * sin( 0.27 * atWind.x + row );
 		float pace = 1.7 * atWind.x;
 		float foot = mod( floor( pace ), 2.0 ) - 0.5;
-		vec2 toPrint = vec2( ( fract( pace ) - 0.5 ) / 1.7 - 0.04 * sin( 5.0 * floor( pace ) ), aside - 0.32 * foot );
+		vec2 toPrint = vec2( ( fract( pace ) - 0.5 ) / 1.7 - 0.04 * sin( 5.0 * floor( pace ) ), offLine - 0.32 * foot );
 		// Toes point outward, each a little differently. A sole, and a heel behind it.
 		toPrint.y -= toPrint.x * ( 0.4 * foot + 0.16 * sin( 3.0 * floor( pace ) ) );
-		float walked = smoothstep( 0.25, 0.45, sin( 0.047 * atWind.x + 1.7 * row ) );
+		float walked = smoothstep( 0.25, 0.45, sin( 0.047 * atWind.x + 1.7 * row ) ) * smoothstep( 0.12, 0.06, 1.0 - gN.y );
 		float sole = min( length( ( toPrint - vec2( 0.045, 0.0 ) ) * vec2( 7.5, 13.5 ) ), length( ( toPrint + vec2( 0.125, 0.0 ) ) * vec2( 14.0, 17.0 ) ) );
 		// One wall of it lies in the shade.
 		vec3 trod = mix( vec3( 0.5, 0.62, 0.82 ), vec3( 0.76, 0.84, 0.95 ), smoothstep( - 0.05, 0.03, toPrint.y ) );
@@ -363,6 +361,8 @@ if ( gWs > 0.05 )
 		vec3 trodden = mix( vec3( 0.14, 0.155, 0.185 ), vec3( 0.27, 0.34, 0.43 ), clean ) / max( vColor.rgb * uGain, vec3( 0.05 ) );
 		cD = mix( cD, trodden, 0.72 * smoothstep( 0.72, 0.45, gH.y ) );
 		cR = mix( cR, ice / max( vColor.rgb * uGain, vec3( 0.05 ) ), gIce );
+		// Toward its rim ever more snow lies on it.
+		cR = mix( cS, cR, smoothstep( 0.9, 1.6, gW.z / max( gWs, 0.01 ) ) );
 		gH.z = mix( gH.z, 0.5, 0.6 * gIce );
 	}
 #endif
@@ -395,11 +395,11 @@ if ( uOcc.y > - 900.0 ) {
 	float pool = uFloor.w < 0.0 ? 0.02 : 0.16 * ( 1.0 - 0.7 * smoothstep( 0.22, 0.42, brightness( diffuseColor.rgb ) ) );
 	diffuseColor.rgb *= 1.0 + pool * exp( - 0.1 * dot( fromPlayer, fromPlayer ) );
 }
-diffuseColor.rgb *= 1.0 - 0.65 * foreground( vGround );
+diffuseColor.rgb *= 1.0 - ( uFloor.w < 0.0 ? 0.2 : 0.65 ) * foreground( vGround );
 // On snow a cloud's shade is deep and blue, and in the sun single crystals sparkle.
 if ( uFloor.w < 0.0 ) {
 	float sun = smoothstep( 0.36, 0.56, 0.7 * vCloud + 0.3 * vMist );
-	diffuseColor.rgb *= mix( vec3( 0.64, 0.8, 1.02 ), vec3( 1.04, 1.03, 1.0 ), sun );
+	diffuseColor.rgb *= mix( vec3( 0.74, 0.86, 1.02 ), vec3( 1.04, 1.03, 1.0 ), sun );
 	vec2 grain = mod( floor( 30.0 * vGround.xz ), 211.0 );
 	float crystal = fract( sin( dot( grain, vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
 	float glint = smoothstep( 0.9965, 1.0, crystal ) * ( 0.5 + 0.5 * sin( 1.3 * uTime + 900.0 * crystal ) );

@@ -1,11 +1,12 @@
 /** What the cold has kept, and what keeps it off: for the scenes of the peaks and of the waste. */
 import type { BufferGeometry } from "three";
-import { lerp, TAU } from "../../base/numbers";
+import { lerp } from "../../base/numbers";
 import { makeRng } from "../../base/random";
+import { skirt } from "../../render/geometry/hewn";
 import { sphere, turned } from "../../render/geometry/round-shapes";
 import { campfire, OWN } from "./flames";
 import type { Pieces, Tone, Upright } from "./near-things";
-import { band, firelight, footprints, joined, lying, type Paint, rut } from "./on-the-ground";
+import { band, firelight, footprints, joined, rut } from "./on-the-ground";
 import type { Scene } from "./set-pieces";
 import { bough, boulder, chunk, cloth, needles, oxSkull, panel, planks, post, put, together } from "./set-shapes";
 import { snowFir } from "./snow-fir";
@@ -80,6 +81,12 @@ function pillow(wide: number, high: number, deep: number): BufferGeometry {
   shape.computeVertexNormals();
   return shape;
 }
+
+/** Snow that the wind has heaped against a thing's foot, which is so wide and so deep. Half-widths. */
+const bank = (x: number, z: number, seed: number): Pieces[number] => [
+  skirt({ x, z, wide: 0.7, high: 0.17, seed, shade: 0.85, snow: true }),
+  "bank",
+];
 
 const ball = (r: number, x: number, y: number, z: number, squash = 1): BufferGeometry =>
   sphere(r, 9, 6).scale(1, squash, 1).translate(x, y, z);
@@ -268,7 +275,6 @@ export function frozenKnight(): Upright {
       [0.55, 0.1, -0.55],
     ],
   );
-  const heap = put(sphere(0.62, 10, 5), 0, -0.08, -0.1).scale(1.35, 0.42, 1.25);
   return {
     rare: true,
     pieces: [
@@ -283,7 +289,7 @@ export function frozenKnight(): Upright {
         "dark",
       ],
       [cape, "red"],
-      [smooth(heap), "white"],
+      bank(0.5, 0.55, 3),
       [smooth(ball(0.17, 0.38, 1.22, -0.02, 0.45), ball(0.17, -0.38, 1.22, -0.02, 0.45)), "white"],
     ],
     reach: 0.7,
@@ -353,86 +359,10 @@ export const hutRuin = (): Upright => {
       [walls, "timber"],
       [roof(0, 0, 1), "board"],
       [smooth(put(pillow(0.92, 0.2, 1.2), -1.02, 2.15, -0.05, [0, 0, 0.49])), "white"],
-      [
-        smooth(
-          put(sphere(0.8, 10, 5), 0, 0, 0)
-            .scale(1.2, 0.55, 0.9)
-            .translate(0.75, 0, -0.1),
-          put(sphere(0.5, 9, 5), 0, 0, 0)
-            .scale(1.5, 0.45, 0.8)
-            .translate(1.5, 0, 1.5),
-        ),
-        "white",
-      ],
+      bank(1.4, 1.1, 5),
     ],
     reach: 1.65,
     clear: 2.1,
-  };
-};
-
-/** Water that stopped in mid-fall, over the edge of a rock. */
-export const iceFall = (seed: number): Upright => {
-  const rng = makeRng(seed);
-  const falls = Array.from({ length: 17 }, (_, k) => {
-    const x = 0.125 * (k - 8) + 0.05 * (rng() - 0.5);
-    const before = k % 2;
-    const top = 2.3 - 0.55 * Math.abs(x) ** 1.5 + 0.1 * rng();
-    // Every other one hangs free; some have reached the ground and grown thick there.
-    const ends = before ? 0.35 + 1.2 * rng() : -0.1;
-    const out = 0.84 - 0.34 * Math.abs(x) + 0.1 * before + 0.06 * rng();
-    return bough(
-      [
-        [0.85 * x, top + 0.05, out - 0.5],
-        [x, top - 0.1, out - 0.06],
-        [x + 0.03, lerp(top, ends, 0.5), out + 0.06],
-        [x + 0.02, ends, out + 0.1],
-      ],
-      before ? 0.12 + 0.04 * rng() : 0.13,
-      before ? 0.008 : 0.17 + 0.1 * rng(),
-      5,
-    );
-  });
-  return {
-    rare: true,
-    pieces: [
-      [boulder(seed, 1.5, 2.35, 0.95, 7), "rock"],
-      [together(...falls), "ice"],
-      [
-        smooth(
-          put(sphere(1, 12, 6), 0, 0, 0)
-            .scale(1.15, 0.5, 0.68)
-            .translate(0, 2.1, -0.2),
-          put(sphere(0.5, 9, 5), 0, 0, 0)
-            .scale(1.2, 0.5, 1)
-            .translate(1.3, 0.05, 0.5),
-        ),
-        "white",
-      ],
-      [
-        lying(
-          [
-            [0.02, 1],
-            [0.7, 1],
-            [0.86, 0.9],
-            [1.1, 0],
-          ].map(([out, a], i) =>
-            Array.from({ length: 15 }, (_, k): readonly [Point, Paint] => {
-              const turn = (-TAU * (k % 14)) / 14;
-              const r = out! * (1.25 + 0.22 * Math.sin(3 * turn + 1));
-              const paint: Paint = i < 2 ? [0.45, 1.15, 1.65, a!] : [1.6, 2.05, 2.6, a!];
-              return [[1.25 * r * Math.cos(turn), 0.05, 1.35 + 0.8 * r * Math.sin(turn)], paint];
-            }),
-          ),
-        ),
-        "print",
-      ],
-    ],
-    reach: 1.3,
-    solid: [
-      [-0.8, 0, 0.75],
-      [0.8, 0, 0.75],
-      [0, 0.45, 0.85],
-    ],
   };
 };
 
@@ -662,7 +592,8 @@ export const wayLantern = (): Upright => {
         "dark",
       ],
       [turned(6, 2, [0.07, 0.03], [0.14, 0.12], [0.13, 0.3], [0.03, 0.38]).translate(x, y, z), "lamp"],
-      [smooth(ball(0.17, 0.05, 2.72, 0, 0.6), ball(0.16, x, y + 0.6, z, 0.5), ball(0.55, 0, -0.06, 0, 0.4)), "white"],
+      [smooth(ball(0.17, 0.05, 2.72, 0, 0.6), ball(0.16, x, y + 0.6, z, 0.5)), "white"],
+      bank(0.2, 0.2, 7),
       [firelight(2.5, 0.7, 0.5), "glow"],
     ],
     reach: 0.3,
@@ -718,15 +649,8 @@ export const flaggedCairn = (seed: number): Upright => {
         ),
         "red",
       ],
-      [
-        smooth(
-          ball(0.26, 0.05, 1.26, 0, 0.4),
-          put(sphere(0.8, 10, 5), 0, 0, 0)
-            .scale(1.25, 0.25, 1)
-            .translate(0, 0, 0),
-        ),
-        "white",
-      ],
+      [smooth(ball(0.26, 0.05, 1.26, 0, 0.4)), "white"],
+      bank(0.6, 0.55, seed),
     ],
     reach: 0.7,
   };
@@ -735,10 +659,7 @@ export const flaggedCairn = (seed: number): Upright => {
 /** The skull of a beast that nobody living has seen, as high as a man. */
 export const giantSkull = (): Upright => ({
   rare: true,
-  pieces: [
-    [put(oxSkull("aurochs", true), 0, 0.95, 0.1, [-0.3, 0.12, 0.08], 2.7), "bone"],
-    [smooth(sphere(1, 12, 6).scale(1.35, 0.42, 0.85).translate(0.1, 0, -0.15)), "white"],
-  ],
+  pieces: [[put(oxSkull("aurochs", true), 0, 0.95, 0.1, [-0.3, 0.12, 0.08], 2.7), "bone"], bank(0.9, 0.55, 11)],
   reach: 0.85,
 });
 
@@ -768,7 +689,6 @@ export const giantBones = (): Upright => {
         "bone",
       ],
       [put(oxSkull(), 2.5, 0.66, 0.25, [-0.35, 0.4, 0], 1.7), "bone"],
-      [smooth(sphere(1, 12, 5).scale(2.1, 0.14, 0.8)), "white"],
     ],
     reach: 1.1,
     solid: [

@@ -504,10 +504,10 @@ export function snappedTrunk(high: number, r: number, seed: number, boughs = 2, 
   const line = [spot(first, 1), spot(lerp(first, 0.88, 0.5), 0.84), spot(0.88, 0.68)];
   const bark = { rng, mossy: [0, 0] as const, deep: 0.34 };
   const rim = stem(strokes, line, { ...bark, sides: 8, ...(!torn && { roots: { count: 4, r, fine: false } }) });
-  splinters(strokes, rim, at(0.1, 1, 0).normalize(), 0.24 * high, rng);
+  splinters(strokes, rim, at(0.1, 1, 0).normalize(), (torn ? 0.12 : 0.24) * high, rng);
   if (torn) {
     const foot = Array.from({ length: 8 }, (_, k) => at(r * Math.cos(0.785 * k), 0, r * Math.sin(0.785 * k)));
-    splinters(strokes, foot, at(0, -1, 0), 1.6 * r, rng);
+    splinters(strokes, foot, at(0, -1, 0), 0.7 * r, rng);
   }
   for (let k = 0; k < boughs; k++)
     branch(strokes, rng, spot(0.45 + 0.25 * k, 0.32), TAU * rng(), 0.6 + 0.5 * rng(), bark);

@@ -1,7 +1,7 @@
 /** The waste's own shape: broken uprights. Nothing lies flat here that could stand broken. */
 import type { BufferGeometry } from "three";
 import { makeRng } from "../../../base/random";
-import { type Cut, cleave, type Foot, hewn, moved, rubble } from "../../../render/geometry/hewn";
+import { type Cut, cleave, hewn, moved, skirt } from "../../../render/geometry/hewn";
 import { ermoHeight } from "../../terrain/regions/ermo";
 import { makeEven, makeTrack, trackDist } from "../../terrain/regions/shared";
 import { snowRockPlaces } from "../snow-rocks";
@@ -52,21 +52,19 @@ function slate({ seed, wide, high, thick, slant }: Slate): Cut[] {
   ];
 }
 
-/** Frost lies along its edges, and what has broken off lies at its foot. */
+/** Frost lies along its edges, and snow round its foot. */
 function slab(made: Slate, reach: number, lean: number, split?: Cut): Upright {
   const cuts = slate(made);
   const parts = split ? cleave(cuts, split, 0.07) : [cuts];
-  const foot: Foot = { x: 0.5 * made.wide, z: 0.5 * made.thick, wide: 0.8, high: 0.1, seed: made.seed };
+  const [x, z] = [0.5 * made.wide, 0.5 * made.thick];
+  const bank = skirt({ x, z, wide: 0.8, high: 0.17, seed: made.seed, shade: 0.8, snow: true });
   const shapes = (plain: boolean): BufferGeometry[] =>
     parts.map((part, k) => {
       const down = k ? 0.2 : 0;
       return hewn(moved(part, 0, -down, 0.3 * down), { seed: made.seed + k, worn: 0.9, plain, buried: -0.3 });
     });
   return {
-    pieces: [
-      ...shapes(false).map((shape) => [shape, "stone"] as const),
-      ...rubble(foot, 2, 0.26).map((shape) => [shape, "broken"] as const),
-    ],
+    pieces: [...shapes(false).map((shape) => [shape, "stone"] as const), [bank, "bank"]],
     far: shapes(true).map((shape) => [shape, "stone"] as const),
     ...{ reach, lean },
   };
@@ -86,8 +84,9 @@ function sunk(made: Slate): Upright {
   };
 }
 
+/** Snow has buried its roots. */
 const wood = (shape: BufferGeometry, reach: number, lean?: number): Upright => ({
-  ...{ pieces: [[shape, "wood"]], reach },
+  ...{ pieces: [[shape.translate(0, -0.22, 0), "wood"]], reach },
   ...(lean !== undefined && { lean }),
 });
 
@@ -151,11 +150,11 @@ function ruin(): UprightKind {
 const kinds = (): UprightKind[] => [
   {
     tall: [wood(snappedTrunk(4.2, 0.29, 3), 0.45, 0.08), wood(snappedTrunk(3.4, 0.33, 8), 0.5, 0.1)],
-    leaning: [wood(snappedTrunk(2.8, 0.25, 5), 0.5, 0.5), wood(snappedTrunk(2.5, 0.22, 11), 0.45, 0.62)],
-    fallen: [
-      { pieces: [[laid(snappedTrunk(2.9, 0.26, 13, 2, true)), "log"]], reach: 0 },
-      wood(snappedTrunk(1, 0.36, 17, 0), 0.5),
+    leaning: [
+      wood(snappedTrunk(3.1, 0.25, 5, 2, true), 0.5, 0.5),
+      wood(snappedTrunk(2.9, 0.22, 11, 2, true), 0.45, 0.62),
     ],
+    fallen: [{ pieces: [[laid(snappedTrunk(2.9, 0.26, 13, 2, true)), "log"]], reach: 0 }],
   },
   {
     tall: [
@@ -184,7 +183,7 @@ export const BROKEN: ThreesPlan = {
     "snowed stone": { side: [0.36, 0.4, 0.5], top: [0.85, 1.05, 1.45], bend: [0.45, 0.95] },
     "snow cap": { side: [0.8, 1.1, 1.7], top: [1.6, 1.9, 2.45], bend: [0.3, 0.86] },
     stone: { side: [0.3, 0.33, 0.41], top: [1.5, 1.8, 2.35], bend: [0.36, 0.72] },
-    broken: { side: [0.3, 0.33, 0.41], top: [1.3, 1.55, 2], bend: [0.5, 0.95], drift: true },
+    bank: { side: [0.88, 1.27, 2.1], top: [0.88, 1.27, 2.1], drift: true, snowed: true },
     fallen: { side: [0.3, 0.33, 0.41], top: [1.45, 1.75, 2.3], bend: [0.5, 0.92] },
     wood: { side: [0.15, 0.14, 0.145], top: [0.66, 0.78, 1.08], bend: [0.6, 0.95] },
     log: { side: [0.15, 0.14, 0.145], top: [1.6, 1.9, 2.45], bend: [0.4, 0.8] },
@@ -196,7 +195,7 @@ export const BROKEN: ThreesPlan = {
     const h = ermoHeight(x, z);
     return (
       h > (built ? 0.5 : -1.1) &&
-      even(x, z, pad, built ? 0.16 : 0.5) &&
+      even(x, z, pad, built ? 0.16 : 0.8) &&
       h < 20 &&
       !nearErmoPlace(x, z, pad) &&
       trackDist(FREE_WAYS, x, z) > 1.6 + pad

@@ -125,16 +125,15 @@ const swords: Upright = {
   reach: 0.75,
 };
 
-/** A fluted shaft, its broken end as steep as `slant`. */
+/** A fluted shaft that broke off in one piece, as steeply as `slant`. */
 function shaft(from: number, to: number, slant: number) {
-  const shape = turned(28, 2, [0.001, from], [0.46, from], [0.44, to], [0.34, to + 0.06], [0.001, to + 0.02]);
+  const shape = turned(28, 2, [0.001, from], [0.46, from], [0.44, to], [0.435, to + 0.005], [0.001, to + 0.005]);
   const { position, uv } = shape.attributes;
   for (let i = 0; i < position!.count; i++) {
     const [x, y, z] = [position!.getX(i), position!.getY(i), position!.getZ(i)];
     const flute = 1 - 0.13 * (0.5 + 0.5 * Math.cos(14 * Math.atan2(z, x)));
-    const torn = y >= to ? slant * x + 0.13 * Math.sin(9 * z + 5 * x) : 0;
-    position!.setXYZ(i, x * flute, y + torn, z * flute);
-    // On the break the picture lies flat: round its middle it would be pinched to a star.
+    position!.setXYZ(i, x * flute, y >= to ? y + slant * x * flute : y, z * flute);
+    // The stone's grain runs straight across the break.
     if (y > to) uv!.setXY(i, x / 2, z / 2);
   }
   shape.computeVertexNormals();

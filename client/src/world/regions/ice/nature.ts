@@ -35,6 +35,7 @@ export function peakMaterials(materials: MaterialSet): MaterialSet {
   twin("bark outdoors", outdoors(materials, "bark"), 0.6, 0.58, 0.6);
   twin("stone outdoors", outdoors(materials, "stone"), 0.7, 0.78, 0.92);
   twin("snow rock", outdoors(materials, "stone"), 0.62, 0.7, 0.86);
+  twin("bone", materials.bone, 0.62, 0.76, 1.05);
   own["snow"] = new MeshStandardMaterial({ name: "snow", color: 0xb4c2d4, roughness: 0.95 });
   const crystal = new MeshStandardMaterial({
     ...{

@@ -7,7 +7,6 @@ import {
   giantBones,
   giantSkull,
   hutRuin,
-  iceFall,
   prayerFlags,
   rift,
   sledge,
@@ -97,7 +96,6 @@ export const peakScenes = ([beds, ice]: readonly UprightKind[]): readonly Scene[
     ],
     [[giantSkull(), 0, -0.2]],
     [[giantBones(), 0, -0.2]],
-    [[iceFall(31), 0, -0.6]],
     [[prayerFlags(), 0, -0.2]],
     [
       [frozenKnight(), 0, 0, 1.15],

@@ -63,10 +63,13 @@ const raiseLairWall = apart(() => {
 /** World metres. */
 export const iceSplat = splatOf(() => {
   const { x, z, h, coarse, fine } = here;
-  const inLair = distTo(x - ICE.cx, z, lair) < lair.r;
+  // The dragon's floor is bare ice.
+  const toLair = distTo(x - ICE.cx, z, lair);
+  const inLair = toLair < lair.r;
+  const bare = smoothstep(lair.r, lair.r - 8, toLair);
   paint.dirt = 0.05;
-  paint.rock = 0.7 * smoothstep(14, 26, h) + 0.5 * smoothstep(0.64, 0.8, coarse) + (inLair ? 0.8 : 0);
-  paint.sand = 1.6 + 0.4 * fine;
+  paint.rock = 0.7 * smoothstep(14, 26, h) + 0.5 * smoothstep(0.64, 0.8, coarse) + 2 * bare;
+  paint.sand = 1.6 + 0.4 * fine - 0.6 * bare;
   paint.light = 0.9 + 0.2 * fine;
   if (inLair) tint(1.05, 1.1, 1.25);
   else tint(1.2, 1.38, 1.7);
