@@ -415,7 +415,7 @@ if ( uFloor.y > 0.0 && uOpenDay > 0.0 ) {
 	// The widest gap in the leaves is always where the player stands.
 	vec2 aside = vGround.xz - uOcc.xz;
 	if ( uOcc.y > - 900.0 ) fleck = max( fleck, 0.8 * exp( - 0.045 * dot( aside, aside ) * ( 0.8 + 0.5 * crowns.b ) ) );
-	reflectedLight.directDiffuse *= mix( vec3( 1.0 ), mix( vec3( 0.72, 0.8, 0.9 ), vec3( 2.1, 1.9, 1.4 ), fleck ), uFloor.y * uOpenDay );
+	reflectedLight.directDiffuse *= mix( vec3( 1.0 ), mix( vec3( 0.85, 0.91, 0.98 ), vec3( 2.25, 2.05, 1.5 ), fleck ), uFloor.y * uOpenDay );
 }`;
 
 /** Damp stones and sand mirror fires and the moon. */

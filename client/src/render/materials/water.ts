@@ -145,7 +145,8 @@ vec4 stillWater( vec2 p ) {
 	float inside = fromShore( p );
 	inside += min( 1.0, 0.9 * max( inside, 0.0 ) ) * ( 1.7 * ( bay.a - 0.5 ) + 0.12 * ( grain.a - 0.5 ) ) - 0.35;
 	float wet = smoothstep( 0.3, 0.36, inside );
-	vec3 color = stillness( p ) + vec3( 0.025, 0.034, 0.016 ) * uLight * smoothstep( 1.0, 0.3, inside );
+	// At night the moon lies on it.
+	vec3 color = stillness( p ) + vec3( 0.006, 0.011, 0.017 ) * ( 1.0 - uLight ) + vec3( 0.025, 0.034, 0.016 ) * uLight * smoothstep( 1.0, 0.3, inside );
 	float rising = fract( 0.22 * uTime + ranOf( floor( 1.3 * p ) ) );
 	float bubble = length( fract( 1.3 * p ) - 0.5 - 0.25 * sin( 91.0 * ranOf( floor( 1.3 * p ) + 3.0 ) ) ) - 0.1 * rising;
 	color += 0.12 * uLight * smoothstep( 0.018, 0.0, abs( bubble ) ) * ( 1.0 - rising ) * step( 0.7, ranOf( floor( 1.3 * p ) + 7.0 ) );

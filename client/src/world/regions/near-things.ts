@@ -14,7 +14,7 @@ import {
 } from "three";
 import { lerp, smoothstep } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
-import { bulkBytes, bulkOf } from "../../render/geometry/bulk";
+import { type Bulk, bulkBytes, bulkOf } from "../../render/geometry/bulk";
 import { contactShade } from "../../render/geometry/hewn";
 import { placement } from "../../render/geometry/mesh-batcher";
 import { cutTrunk } from "../../render/materials/occlusion-cutout";
@@ -53,6 +53,8 @@ export interface Upright {
   solid?: readonly Disc[];
   /** It was built, and stands on level ground alone. */
   built?: true;
+  /** What of it hides somebody, where its shapes don't tell: the leaves that it carries are drawn apart. */
+  bulk?: Bulk;
   /** A tree with needles: before the hero it gives way as a whole. */
   needles?: true;
   /** Whoever has met it remembers it: the next stands far away. */
@@ -141,7 +143,7 @@ function stampOf(look: UprightLook, form: Upright, pieces: Pieces): Stamp {
     lying: count(standing),
     wide: 0.2,
     root: 0,
-    bulk: bulkBytes(bulkOf(shapesOf(look, form), needles ? 0 : REST)),
+    bulk: bulkBytes(form.bulk ?? bulkOf(shapesOf(look, form), needles ? 0 : REST)),
     lyingIndex: corners(standing),
   };
   const [sin, cos] = [Math.sin(lean), Math.cos(lean)];

@@ -64,7 +64,11 @@ void main() {
 	vec4 seen = viewMatrix * vec4( at, 1.0 );
 	vNear = smoothstep( 2.5, 8.0, length( seen.xyz ) );
 	gl_Position = projectionMatrix * seen;
-	if ( sheet.w > 0.5 ) gl_Position.z -= 0.02 * gl_Position.w;
+	// Low plants are lit as well. What stands higher would be so up to a hard line.
+	if ( sheet.w > 0.5 ) {
+		vec4 over = projectionMatrix * ( seen + vec4( 0.0, 0.0, 0.7, 0.0 ) );
+		gl_Position.z = over.z / over.w * gl_Position.w;
+	}
 }`;
 
 const FRAGMENT = /* glsl */ `
@@ -146,11 +150,12 @@ function places(
 }
 
 export function buildRays(site: Site, { seed, light, mist, ...falls }: Rays): void {
-  const { grp, quality, frame } = site;
+  const { world, grp, quality, frame } = site;
   if (quality === "baixo") return;
   const rng = makeRng(seed);
   const half = frame.half - 25;
-  const sheets = places(rng, { ...falls, half }).flatMap(({ x, z }): Sheet[] => {
+  const clear = (x: number, z: number): boolean => falls.fits(x, z) && !world.grid.any(frame.cx + x, z, 1.6);
+  const sheets = places(rng, { ...falls, half, fits: clear }).flatMap(({ x, z }): Sheet[] => {
     const [r, turn] = [0.9 + 0.7 * rng(), TAU * rng()];
     // A thinner one falls beside it.
     const [bx, bz] = [x + 1.9 * Math.cos(turn), z + 1.2 * Math.sin(turn)];

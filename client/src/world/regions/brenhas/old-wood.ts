@@ -93,7 +93,7 @@ export function growOldWood(site: Site, trees: readonly WoodsTree[], taken: read
 }
 
 /** Metres along the edge of the pieces that are left out of a picture together. */
-const LEAVES = 66;
+const LEAVES = 40;
 
 function hangLeaves({ grp, M, drawn }: Site, things: readonly Placed[]): void {
   const shape = bushGeometry(0.5).scale(0.82, 0.82, 0.82).translate(0, -0.25, 0);

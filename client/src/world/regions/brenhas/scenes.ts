@@ -64,48 +64,25 @@ const [GREEN, DARK, PALE] = [0xc2d86a, 0xa3bb74, 0xd8dc7a];
 /** The leaves of whatever has some. They sway, and so are drawn apart. */
 export const CROWNS = new Map<Upright, readonly Crown[]>();
 
-function leafy(thing: Upright, ...crowns: readonly Crown[]): Upright {
+/** Stems give way with their leaves: bare ones would be left. */
+function leafy(stems: Upright, ...crowns: readonly Crown[]): Upright {
+  const thing = { ...stems, bulk: { wide: 1.7, high: 4.5, middle: 1.9, rest: 0 } };
   CROWNS.set(thing, crowns);
   return thing;
 }
 
-/** A bough that reaches with its leaves into the picture's upper edge. */
-const lowBough = (side: 1 | -1): Upright["pieces"] => [
-  [
-    bough(
-      [
-        [0, 3.2, 0],
-        [0.7 * side, 3.8, 0.25],
-        [2.2 * side, 3.9, 0.6],
-      ],
-      0.11,
-      0.03,
-      5,
-    ),
-    "bark",
-  ],
-];
-const lowLeaves = (side: 1 | -1): readonly Crown[] => [
-  [1.3 * side, 3.9, 0.3, 0.95, GREEN],
-  [2.3 * side, 3.8, 0.6, 0.8, PALE],
-];
-
-const trunk = (seed: number, more: Upright["pieces"] = [], ...crowns: readonly Crown[]): Upright =>
-  leafy(
-    {
-      pieces: [[oldTrunk(0.42, seed), "bark"], ...more],
-      far: [[oldTrunk(0.42, seed, { fine: false }), "bark"]],
-      reach: 0.42,
-    },
-    ...crowns,
-  );
+const trunk = (seed: number, more: Upright["pieces"] = []): Upright => ({
+  pieces: [[oldTrunk(0.42, seed), "bark"], ...more],
+  far: [[oldTrunk(0.42, seed, { fine: false }), "bark"]],
+  reach: 0.42,
+});
 
 /** Old trunks as they stand everywhere; from afar, and on weak devices, with fewer faces. */
 export const TRUNKS: readonly Upright[] = [
   trunk(3),
   trunk(5, [[ivy(0.42, 3.6, 0.5, 170, 11), "leaf"]]),
   trunk(8, [[shelves(0.44, 1, 4, 0.35, 4), "fungus"]]),
-  trunk(13, lowBough(1), ...lowLeaves(1)),
+  trunk(13),
   trunk(17, [
     [
       strands(
@@ -120,7 +97,7 @@ export const TRUNKS: readonly Upright[] = [
     ],
   ]),
   trunk(21),
-  trunk(26, [...lowBough(-1), [shelves(0.44, 0.7, 3, -0.4, 9), "fungus"]], ...lowLeaves(-1)),
+  trunk(26, [[shelves(0.44, 0.7, 3, -0.4, 9), "fungus"]]),
 ];
 
 /** Those that have bent, to either side: whole within the picture, with moss that hangs from their arm. */
@@ -385,6 +362,7 @@ const BAND: readonly Cut[] = [
 
 /** A stone that was here before the wood, and is still given something. */
 const elder: Upright = {
+  rare: true,
   pieces: [
     [put(hewn(STANDING, { edge: 0.05, seed: 4 }), 0, 0, 0, [0, 0.2, 0.07]), "stone"],
     [put(boulder(4, 0.5, 0.22, 0.35), 0.1, 0, 0.75), "stone"],
@@ -414,6 +392,7 @@ const elder: Upright = {
 
 /** What is left of a trunk that broke, with something in it that shines. */
 const hollowStump: Upright = {
+  rare: true,
   pieces: [
     [
       limb(
@@ -827,7 +806,7 @@ const arch = (seed: number, wide = 3, high = 1.9): Upright => ({
 });
 const [tallHook, wideHook, lowHook] = HOOKS as [Upright, Upright, Upright, Upright];
 
-const [trunkA, ivied, shelved, boughed] = TRUNKS as [Upright, Upright, Upright, Upright];
+const [trunkA, ivied, shelved] = TRUNKS as [Upright, Upright, Upright];
 
 /** Places of the woods: something great, and what has gathered round it. */
 const PLACES: readonly Scene[] = [
@@ -874,7 +853,7 @@ const PLACES: readonly Scene[] = [
   ],
   // A close stand of old trees.
   [
-    [boughed, -0.2, -1.8, 1.4],
+    [ivied, -0.2, -1.8, 1.4],
     [trunkA, -3.6, -0.8, 1.2],
     [shelved, 3.4, -1, 1.25],
     [arch(9, 1.9, 1.1), 1.4, 0.9, 1.2, 0.4],

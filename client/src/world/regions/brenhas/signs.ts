@@ -7,7 +7,7 @@ import { rockGeometry } from "../../vegetation/rocks";
 import { laySigns, type SignedWay, signpost } from "../../way-signs";
 import type { Site } from "../site";
 
-const { nest, circle, lair, camp, pond, grove, bend } = BRENHAS_PLACES;
+const { nest, circle, lair, camp, pond, bend } = BRENHAS_PLACES;
 const { PI } = Math;
 
 /** Somebody hangs from a fork of dead boughs, well wrapped. */
@@ -63,11 +63,6 @@ const charred = assemble((parts) => {
   parts.put(cylinder(0.03, 0.07, 0.7, 5), "pitch", 0.3, 0.28, 0.1, 0, 1, 1, 1, 0.3, 0.2);
   parts.put(cylinder(0.02, 0.05, 0.5, 5), "pitch", -0.25, 0.2, 0.2, 0, 1, 1, 1, -0.2, -0.3);
 });
-const paleLog = assemble((parts) => {
-  parts.put(cylinder(0.11, 0.15, 1.7, 8), "pale bark", 0, 0.1, 0, 0, 1, 1, 1, 0, PI / 2 - 0.04);
-  parts.put(cylinder(0.05, 0.08, 0.8, 6), "pale bark", 0.3, 0.08, 0.4, 0.6, 1, 1, 1, 0, PI / 2);
-});
-
 const WAYS: readonly SignedWay[] = [
   {
     way: [
@@ -116,16 +111,6 @@ const WAYS: readonly SignedWay[] = [
     ],
     signs: [{ thing: charred, size: [0.8, 1.5] }],
     reach: 50,
-  },
-  {
-    way: [
-      [-30, -70],
-      [-22, -110],
-      [grove.x, grove.z + 24],
-    ],
-    signs: [{ thing: paleLog, size: [0.8, 1.3] }],
-    reach: 60,
-    spacing: 7,
   },
 ];
 

@@ -74,6 +74,16 @@ function joined(a: number, b: number): number {
   return Math.max(a, b) + 0.25 * JOIN * near * near;
 }
 
+/** Rounds the corners that a square grid gives to its shores. */
+function smoothed(field: Float32Array, side: number): void {
+  for (let n = 0; n < 3; n++)
+    for (const step of [1, side]) {
+      const from = field.slice();
+      for (let i = step; i < field.length - step; i++)
+        field[i] = 0.5 * from[i]! + 0.25 * (from[i - step]! + from[i + step]!);
+    }
+}
+
 /** One sheet over the drawn ground, whose squares it halves. Pools in local metres. Nobody is stopped by it. */
 function layWater({ world, grp, M, quality, drawn }: Site, pools: readonly Circle[]): void {
   const squares = 2 * SEGMENTS[quality];
@@ -100,6 +110,8 @@ function layWater({ world, grp, M, quality, drawn }: Site, pools: readonly Circl
         inside[j * side + i] = joined(inside[j * side + i]!, r - distTo(x, z, pool));
       }
   }
+
+  smoothed(inside, side);
 
   const material = M.water.clone();
   material.uniforms.uDeep.value = new Color(0x1a1f12);

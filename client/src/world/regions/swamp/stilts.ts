@@ -38,7 +38,7 @@ export const STILTS: ThreesPlan = {
   kinds: () => [
     {
       tall: [drowned(4.2, 0.27, 3, 0.9, 0.08), willow(12, 2)],
-      leaning: [bent, drowned(2.6, 0.22, 5, 0.7, 0.3)],
+      leaning: [bent, willow(5, 1.3)],
       fallen: fallenTrunks,
     },
   ],
