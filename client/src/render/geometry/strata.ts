@@ -116,8 +116,8 @@ export function strata(beds: readonly Bed[], how: Strata): BufferGeometry {
     color.push(...beds[bed]!.color.map((one) => light * lerp(1, one, bare)), 1);
   };
   // The picture runs along the profile, or it would be drawn out on each ledge.
-  let along = 0;
   const round = 2 * sides;
+  const along = Array.from({ length: round + 1 }, () => 0);
   // All rings share one measure round the stone: with one each, the grain would run askew over every ledge.
   const mean = rings.reduce((sum, { r }) => sum + r, 0) / rings.length;
   const girth = rings.reduce((best, ring) => (Math.abs(ring.r - mean) < Math.abs(best.r - mean) ? ring : best));
@@ -126,13 +126,13 @@ export function strata(beds: readonly Bed[], how: Strata): BufferGeometry {
   const tones = walls.map(() => 0.92 + 0.16 * rng());
   rings.forEach((ring, i) => {
     const [below, above] = [rings[i - 1] ?? ring, rings[i + 1] ?? ring];
-    for (let k = 0; i && k < round; k++) along += at(ring, k).distanceTo(at(below, k)) / round;
     for (let k = 0; k <= round; k++) {
       const p = at(ring, k);
+      if (i) along[k]! += p.distanceTo(at(below, k));
       const a = walls[(k >> 1) % sides]!;
       const rise = above.y - below.y;
       const n = new Vector3(rise * Math.cos(a), below.r - above.r, rise * Math.sin(a)).normalize();
-      put(p, n, across[k]! / TILE, along / TILE, ring.light * tones[(k >> 1) % sides]!, ring.bed);
+      put(p, n, across[k]! / TILE, along[k]! / TILE, ring.light * tones[(k >> 1) % sides]!, ring.bed);
     }
   });
   const row = round + 1;

@@ -70,7 +70,8 @@ float occRest() {
 	middle.y -= ${glslFloat(CHEST)};
 	bool gone = length( max( near, 0.0 ) ) < ${glslFloat(NEAREST)} || size.x > 0.0 && ( occHides( occSeen( uOcc, middle ), eye, reach )
 		|| uFoe.y > - 900.0 && occHides( occSeen( uFoe, middle ), eye, reach ) );
-	return gone ? at.y + high * size.z : 10000.0;
+	// Of what leaves nothing its root is gone as well: on a slope that lies bare.
+	return gone ? at.y + ( size.z > 0.0 ? high * size.z : - 3.0 ) : 10000.0;
 }
 `;
 

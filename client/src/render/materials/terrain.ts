@@ -155,7 +155,8 @@ atS += 0.25 * gVary.rg;
 vec4 gH = vec4( 0.5 );
 float gHs = 0.5;
 vec4 gW = vec4( vSplat.xy, vSplat.z + 3.0 * gSteep, vSplat.w );
-float gWs = vSand;
+// Sand lies on the ledges of a wall, and on none of its faces.
+float gWs = vSand * ( 1.0 - max( uFloor.z, 0.0 ) * step( 0.0, uFloor.w ) * smoothstep( 0.1, 0.22, 1.0 - gN.y ) );
 float gBare = uWorn * smoothstep( 0.35, 1.0, ${WORN.text("gVary")} + 0.5 * ( gFine.b - 0.5 ) );
 // In a green land feet leave some grass, and what they have worn ends in short, dry turf.
 float gLush = max( - uFloor.z, 0.0 );
@@ -247,6 +248,8 @@ if ( gW.z > 0.05 )
 	// a dusty ledge, on which the next one throws a shadow.
 	float beds = max( uFloor.z, 0.0 ) * smoothstep( 0.1, 0.2, 1.0 - gN.y );
 	if ( beds > 0.0 ) {
+		// In a red land they are broad and quiet.
+		cR *= mix( 1.0, clamp( vMeanR / max( brightness( cR ), 0.01 ), 0.4, 2.5 ), 0.55 * beds * vDyed );
 		float level = 0.8 * vGround.y + 1.1 * gVary.r + 0.25 * gFine.r + 0.1 * gFine.b;
 		level += 0.3 * sin( 2.1 * level );
 		float bed = floor( level );
@@ -259,7 +262,7 @@ if ( gW.z > 0.05 )
 		face *= 1.0 - 0.25 * smoothstep( 0.3, 0.9, sin( 27.0 * level + 9.0 * gFine.g ) ) * smoothstep( 0.4, 0.6, gFine.r );
 		// The stone is rough.
 		face *= clamp( 1.0 + 1.6 * ( cR.r / vMeanR - 1.0 ), 0.6, 1.4 ) * ( 0.8 + 0.4 * gFine.b );
-		vec3 dusty = vec3( 1.4, 1.62, 1.65 ) * ( 1.0 - 0.6 * smoothstep( 0.9, 0.98, inBed ) );
+		vec3 dusty = vec3( 1.4, 1.62, 1.65 ) * ( 1.0 - 0.25 * vDyed ) * ( 1.0 - 0.6 * smoothstep( 0.9, 0.98, inBed ) );
 		cR *= mix( vec3( 1.0 ), mix( face, dusty, ledge ) * ( 1.0 + 0.25 * ledge * smoothstep( rim + 0.12, rim + 0.05, inBed ) ), beds );
 		// In the cold lands snow lies on the ledges, and on all that is not as steep as a wall.
 		if ( uFloor.w < 0.0 ) gWs += 4.0 * max( ledge, smoothstep( 0.36, 0.42, 0.85 * gVary.g + 0.15 * gFine.g - 0.3 * gSteep + 0.12 ) ) * beds;
@@ -506,7 +509,7 @@ export const FLOORS = {
   woods: { ...PLAIN, dirt: "litter", own: 1, dapple: 1 },
   bog: { ...PLAIN, dirt: "litter", own: 1, dapple: 0.8, wet: 1 },
   heath: { ...PLAIN, rock: "plates", own: 0.2, beds: 0.3 },
-  canyon: { ...PLAIN, rock: "plates", beds: 1 },
+  canyon: { ...PLAIN, beds: 1 },
   shore: { ...PLAIN, dirt: "sand", own: 0.35, beds: 1, worn: 0 },
   steppe: { ...PLAIN, worn: 0.3 },
   snow: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1, worn: 0 },

@@ -1,15 +1,27 @@
 /** The crystals that show which metal lies in a rock: they fan out of one dark crack, each with its root in the stone. */
 import { BufferGeometry, Float32BufferAttribute, Ray, Vector3 } from "three";
-import { lerp, TAU } from "../../base/numbers";
+import { TAU } from "../../base/numbers";
 import type { Rng } from "../../base/random";
 
 const SIDES = 5;
 
-/** Cracks in the back of a rock: where their middle lies, how they run, half their length, and what grows in them. */
-const CRACKS = [
-  { middle: [0.1, 0.16], run: 0.5, reach: 0.62, crystals: 7, size: 1 },
-  { middle: [-0.42, -0.34], run: 1.9, reach: 0.34, crystals: 3, size: 0.62 },
+/** The crack in the back of a rock: where its middle lies, how it runs, and half its length. */
+const CRACK = { middle: [0.06, 0.06], run: 0.5, reach: 0.6 } as const;
+
+/** Crystals from one end of the crack to the other: how far they lean, to its side as well, and their height. */
+const FAN = [
+  [-1.05, 0.35, 0.5],
+  [-0.6, -0.55, 0.72],
+  [-0.25, 0.4, 1],
+  [0.08, -0.1, 1.35],
+  [0.2, 0.95, 0.6],
+  [0.55, -0.5, 0.9],
+  [0.95, 0.3, 0.62],
+  [0, -1, 0.5],
 ] as const;
+
+/** Light and dark planes take turns round a crystal. */
+const PLANES = [1.2, 0.5, 0.9, 0.36, 0.7] as const;
 
 /** Where a rock's surface lies above a point of its foot. */
 function backOf(rock: BufferGeometry, x: number, z: number): Vector3 {
@@ -35,7 +47,7 @@ export function oreVein(rock: BufferGeometry, rng: Rng): BufferGeometry {
     }
   };
 
-  /** A column whose point is cut slantwise. Its sides differ, and light gathers in its tip. */
+  /** A column with a point, whose planes differ. Light gathers in its tip. */
   const crystal = (root: Vector3, lean: Vector3, r: number, high: number): void => {
     const u = new Vector3(-lean.y, lean.x, 0.3).cross(lean).normalize();
     const v = lean.clone().cross(u);
@@ -47,38 +59,33 @@ export function oreVein(rock: BufferGeometry, rng: Rng): BufferGeometry {
         .addScaledVector(u, wide * r * Math.cos(a))
         .addScaledVector(v, wide * r * Math.sin(a));
     };
-    const tip = at(5 * rng(), 1, 0.45);
-    const [ring, shoulder] = [0.72, 1].map((wide, i) =>
-      Array.from({ length: SIDES }, (_, k) => at(k, i ? 0.62 + 0.12 * rng() : -0.45, wide)),
+    const tip = at(5 * rng(), 1, 0.3);
+    const [ring, shoulder] = [0.85, 1].map((wide, i) =>
+      Array.from({ length: SIDES }, (_, k) => at(k, i ? 0.66 + 0.1 * rng() : -0.3, wide)),
     ) as [Vector3[], Vector3[]];
-    for (let k = 0; k < SIDES; k++) {
+    PLANES.forEach((tone, k) => {
       const next = (k + 1) % SIDES;
-      const tone = 0.62 + 0.5 * rng();
-      face([0.12, 0.12, tone, tone], ring[next]!, ring[k]!, shoulder[k]!, shoulder[next]!);
-      face([tone, 1.5, tone], shoulder[k]!, tip, shoulder[next]!);
-    }
+      face([0.3 * tone, 0.3 * tone, tone, tone], ring[next]!, ring[k]!, shoulder[k]!, shoulder[next]!);
+      face([tone + 0.2, 1.8, tone + 0.2], shoulder[k]!, tip, shoulder[next]!);
+    });
   };
 
-  for (const { middle, run, reach, crystals, size } of CRACKS) {
-    const [c, s] = [Math.cos(run), Math.sin(run)];
-    const along = (t: number, aside = 0): Vector3 =>
-      backOf(rock, middle[0] + reach * t * c - aside * s, middle[1] + reach * t * s + aside * c);
-    const lips = Array.from({ length: 7 }, (_, i) => {
-      const t = i / 3 - 1;
-      const open = size * 0.2 * (1 - t * t) * (0.7 + 0.6 * rng()) + 0.01;
-      return [along(t, -open), along(t, open)].map((lip) => lip.setY(lip.y + 0.015)) as [Vector3, Vector3];
-    });
-    for (let i = 0; i < 6; i++) {
-      const [[a, b], [d, e]] = [lips[i]!, lips[i + 1]!];
-      face([0.04, 0.04, 0.04, 0.04], a, b, e, d);
-    }
-    for (let k = 0; k < crystals; k++) {
-      const t = (2 * (k + 0.2 + 0.6 * rng())) / crystals - 1;
-      const aside = 0.5 * (rng() - 0.5);
-      const lean = new Vector3(0.85 * t * c - aside * s, 1, 0.85 * t * s + aside * c).normalize();
-      const large = size * lerp(1.15, 0.35, Math.abs(t)) * (0.65 + 0.7 * rng());
-      crystal(along(0.72 * t, 0.22 * size * aside), lean, 0.1 * large + 0.035, 0.82 * large + 0.1);
-    }
+  const { middle, run, reach } = CRACK;
+  const [c, s] = [Math.cos(run), Math.sin(run)];
+  const along = (t: number, aside = 0): Vector3 =>
+    backOf(rock, middle[0] + reach * t * c - aside * s, middle[1] + reach * t * s + aside * c);
+  const lips = Array.from({ length: 7 }, (_, i) => {
+    const t = i / 3 - 1;
+    const open = 0.2 * (1 - t * t) * (0.7 + 0.6 * rng()) + 0.01;
+    return [along(t, -open), along(t, open)].map((lip) => lip.setY(lip.y + 0.015)) as [Vector3, Vector3];
+  });
+  for (let i = 0; i < 6; i++) {
+    const [[a, b], [d, e]] = [lips[i]!, lips[i + 1]!];
+    face([0.04, 0.04, 0.04, 0.04], a, b, e, d);
+  }
+  for (const [t, aside, high] of FAN) {
+    const lean = new Vector3(0.8 * t * c - 0.8 * aside * s, 1, 0.8 * t * s + 0.8 * aside * c).normalize();
+    crystal(along(0.4 * t, 0.2 * aside), lean, 0.05 + 0.075 * high, 0.8 * high);
   }
   const vein = new BufferGeometry();
   vein.setAttribute("position", new Float32BufferAttribute(position, 3));

@@ -34,7 +34,7 @@ function crystalMaterials(): { [metal: string]: MeshStandardMaterial } {
   return made;
 }
 
-/** They glow toward their tips, and not where they grow out of the stone. */
+/** They glow toward their tips, which are pale, and not where they grow out of the stone. */
 const litFromWithin = (material: MeshStandardMaterial): MeshStandardMaterial =>
   addPatch(material, {
     kind: "ore",
@@ -43,7 +43,10 @@ const litFromWithin = (material: MeshStandardMaterial): MeshStandardMaterial =>
       shader.fragmentShader = afterStep(
         shader.fragmentShader,
         "emissivemap_fragment",
-        "totalEmissiveRadiance *= vColor.rgb * vColor.rgb;",
+        /* glsl */ `
+float pale = 0.6 * smoothstep( 1.0, 1.7, vColor.g );
+diffuseColor.rgb = mix( diffuseColor.rgb, vec3( 0.8 ), pale );
+totalEmissiveRadiance *= 0.6 * vColor.rgb * vColor.rgb * ( 1.0 - pale );`,
       );
     },
   });

@@ -4,9 +4,11 @@ import { flagsOf } from "../../../render/flags";
 import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import { hillShade, mapDisc, mapPixel, paintGround } from "../../minimap";
 import { canyonDistance, canyonPathDist, DESFILADEIRO, DESFILADEIRO_PLACES } from "../../terrain/regions/desfiladeiro";
+import { standInTheWay } from "../near-things";
 import { defineRegion } from "../site";
 import { standThrees } from "../threes";
 import { bouldersIn } from "./boulders";
+import { cliffs } from "./cliffs";
 import { buildCanyonNature, buildVein, canyonMaterials } from "./nature";
 import {
   buildArena,
@@ -49,7 +51,11 @@ export const desfiladeiro = defineRegion({
     buildArena,
     buildVein,
     buildCanyonSigns,
-    (site) => standThrees(site, STACKS, bouldersIn(site)),
+    (site) => {
+      const walls = cliffs();
+      standInTheWay(site.world.grid, walls);
+      standThrees(site, STACKS, [...bouldersIn(site), ...walls]);
+    },
   ],
   map: paintMap,
 });

@@ -131,7 +131,7 @@ export const STACKS: ThreesPlan = {
     ...CANYON_TONES,
     stone: { side: [0.9, 0.88, 0.9], top: [0.96, 0.97, 0.98] },
     broken: { side: [0.72, 0.4, 0.3], top: [0.98, 0.6, 0.44], drift: true },
-    sand: { side: [0.64, 0.3, 0.21], top: [0.64, 0.3, 0.21], drift: true },
+    sand: { side: [0.78, 0.42, 0.28], top: [0.78, 0.42, 0.28], drift: true },
   },
   taken: (site) => [
     ...site.world.nodes,

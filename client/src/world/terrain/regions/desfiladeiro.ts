@@ -207,16 +207,15 @@ export const desfiladeiroSplat = splatOf(() => {
   const trodden = toPath < 3.2 && d < -3 ? smoothstep(3.2, 1.2, toPath + 1.2 * (fine - 0.5)) : 0;
   const fort = smoothstep(post.r + 4, 14, distTo(lx, z, post));
   paint.grass = 0.3 * smoothstep(0.66, 0.82, fine) * smoothstep(0, -6, d) * (1 - trodden);
-  paint.rock = 0.45 + 2.2 * smoothstep(-3, 3, d) + 0.5 * smoothstep(0.55, 0.7, coarse);
+  paint.rock = 0.45 + 0.5 * smoothstep(0.55, 0.7, coarse) * smoothstep(0, -4, d);
   // Half sand and half earth would be ripples without a ground: it lies thick or not at all.
-  const blown = smoothstep(0.535, 0.562, coarse + 0.08 * (fine - 0.5)) * smoothstep(-1.5, -4, d) * (1 - trodden);
+  const blown = Math.max(smoothstep(0.47, 0.5, coarse + 0.08 * (fine - 0.5)), smoothstep(0.5, 2.5, d)) * (1 - trodden);
   paint.dirt = (1 + 0.5 * coarse) * (1 - 0.85 * blown) + 2.2 * trodden + fort;
   paint.sand = 2.6 * blown;
   paint.light = 0.88 + 0.2 * fine;
-  tint(0.68, 0.42, 0.32);
+  tint(0.72, 0.46, 0.35);
   tintTowards(0.64, 0.45, 0.35, blown);
-  // From above, a wall in the floor's own colour would pass for more floor.
-  tintTowards(0.46, 0.25, 0.2, smoothstep(-0.5, 2.6, d));
+  tintTowards(0.68, 0.4, 0.3, smoothstep(2, 5, d));
 });
 
 /** World metres. The canyon has no water. */
