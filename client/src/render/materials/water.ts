@@ -170,6 +170,11 @@ vec4 wavyWater( vec2 p, vec3 view, float far ) {
 		// The ground is known in squares of two metres: read a little aside, here so and there so, none of them shows.
 		vec2 aside = 3.2 * ( vec2( a.a + 0.4 * b.a, b.a + 0.4 * a.z ) - 0.7 );
 		dp = max( 0.0, uWY - texture2D( uHT, ( p + aside - uHB.xy ) * uHB.zw ).r ) * uDMul;
+		// Where the ground cuts it there must be none left, and that is known to a hand's breadth.
+		if ( dp < 0.5 ) {
+			float here = max( 0.0, uWY - 0.1 - texture2D( uHT, ( p - uHB.xy ) * uHB.zw ).r ) * uDMul;
+			dp = mix( min( dp, here ), dp, smoothstep( 0.2, 0.5, dp ) );
+		}
 	}
 	vec2 slope = slopeOf( a, LONG ) + 0.6 * slopeOf( b, SHORT );
 	float high = 0.62 * a.z + 0.38 * b.z;
@@ -223,11 +228,14 @@ vec4 wavyWater( vec2 p, vec3 view, float far ) {
 
 	// The water thins out before the ground cuts it, so no straight line shows.
 	float alpha = mix( 0.22, 0.95, 1.0 - exp( - 1.1 * dp ) ) * smoothstep( 0.0, 0.3, dp );
+	// Whoever wades is seen through it: his legs lie north of the water before them.
+	float veil = smoothstep( 0.3, 1.3, distance( p, uOcc.xz + vec2( 0.0, 0.35 ) ) );
+	alpha *= 0.6 + 0.4 * veil;
 	// A rim of foam laps up the shore and sinks back, here sooner and there later.
 	float lap = 0.09 + 0.05 * sin( 0.8 * uTime + 0.35 * p.x - 0.2 * p.y ) + 0.16 * ( a.a + b.a - 1.0 );
 	float rim = smoothstep( 0.03 + 0.05 * b.a, 0.0, abs( dp - lap ) ) * smoothstep( 0.5, 0.74, a.a + 0.25 * ( web - 0.5 ) );
 	// A lake hardly foams.
-	rim *= uSurf > 0.0 ? 1.0 : 0.3;
+	rim *= ( uSurf > 0.0 ? 1.0 : 0.3 ) * smoothstep( 0.0, 0.03, dp );
 	color = mix( color, shore, 0.7 * rim );
 	alpha = max( alpha, 0.5 * rim * mirrors );
 	if ( uSurf > 0.0 && dp < 1.4 ) {
@@ -241,7 +249,7 @@ vec4 wavyWater( vec2 p, vec3 view, float far ) {
 			float lace = smoothstep( 0.0, 0.03, behind ) * froth( 0.85 - 1.4 * behind, web );
 			surf += ( smoothstep( 0.015 + 0.1 * b.a * b.a, 0.0, abs( behind ) ) + 0.75 * lace ) * sin( 3.14159 * way );
 		}
-		surf = clamp( surf, 0.0, 1.0 ) * uSurf;
+		surf = clamp( surf, 0.0, 1.0 ) * uSurf * veil;
 		color = mix( color, vec3( 0.78, 0.83, 0.84 ) * uLight, 0.85 * surf );
 		alpha = max( alpha, 0.9 * surf );
 	}

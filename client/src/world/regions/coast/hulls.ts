@@ -16,14 +16,12 @@ interface Planking {
   /** Where a plank begins and ends. */
   from(plank: number): number;
   to(plank: number): number;
-  /** Pieces of a plank that are gone. */
-  gone?(plank: number, piece: number): boolean;
 }
 
 const PIECES = 7;
 
 /** The planks of one side, seen from outside and from inside. Each throws a line of shade on the next. */
-function planking(hull: Hull, { side, of, planks: meant, from, to, gone }: Planking): BufferGeometry {
+function planking(hull: Hull, { side, of, planks: meant, from, to }: Planking): BufferGeometry {
   const [position, normal, uv, color, index]: [number[], number[], number[], number[], number[]] = [[], [], [], [], []];
   // A boat that lies on its rail shows its other side.
   const outside = side * Math.sign(hull(0, 1, side)[1] - hull(0, 0, side)[1]);
@@ -47,7 +45,7 @@ function planking(hull: Hull, { side, of, planks: meant, from, to, gone }: Plank
           const light = (inside ? 0.5 : 1) * (k ? 1.12 : 0.62) * (0.88 + 0.24 * Math.abs(Math.sin(5 * plank + side)));
           color.push(light, light, light);
         }
-        if (i === PIECES || gone?.(plank, i)) continue;
+        if (i === PIECES) continue;
         const [a, b, c, d] = [0, 1, 2, 3].map((k) => first + 2 * i + k) as [number, number, number, number];
         if (outside > 0 === inside) index.push(a, b, c, c, b, d);
         else index.push(a, c, b, c, d, b);
@@ -126,20 +124,13 @@ export function rowingHull(): { hull: BufferGeometry; wood: BufferGeometry } {
   };
 }
 
-/** Somebody's boat for the winter. The tide has opened its side, and one looks between the ribs. */
+/** Somebody's boat for the winter. */
 export const upturnedBoat: Upright = {
   pieces: [
     [
       together(
-        planking(turnedOver, {
-          ...whole,
-          side: 1,
-          of: 5,
-          planks: [0, 1, 2, 3],
-          gone: (k, i) => (k === 2 && i > 2 && i < 5) || (k === 3 && i === 3),
-        }),
+        planking(turnedOver, { ...whole, side: 1, of: 5, planks: [0, 1, 2, 3] }),
         planking(turnedOver, { ...whole, side: -1, of: 5, planks: [0, 1, 2, 3] }),
-        ...[-0.06, 0.14, 0.34].map((t) => rib(turnedOver, t, 1)),
       ),
       "bleached",
     ],
@@ -211,14 +202,7 @@ export const shipsBow: Upright = {
   pieces: [
     [
       together(
-        planking(foreShip, {
-          side: 1,
-          of: 6,
-          planks: [1, 2, 3, 4],
-          from: torn,
-          to: () => 1,
-          gone: (k, i) => k === 3 && i === 3,
-        }),
+        planking(foreShip, { side: 1, of: 6, planks: [1, 2, 3, 4], from: torn, to: () => 1 }),
         planking(foreShip, { side: -1, of: 6, planks: [1, 2, 3, 4], from: tornBehind, to: () => 1 }),
       ),
       "planks",

@@ -2,7 +2,7 @@
 import { BufferAttribute, type BufferGeometry } from "three";
 import { fbm } from "../../../base/noise";
 import { smoothstep } from "../../../base/numbers";
-import { type Foot, hewn, resized, rubble, skirt } from "../../../render/geometry/hewn";
+import { hewn, resized } from "../../../render/geometry/hewn";
 import { COAST_PLACES, coastHeight } from "../../terrain/regions/coast";
 import { makeTrack, trackDist } from "../../terrain/regions/shared";
 import { boulderCuts } from "../set-shapes";
@@ -39,16 +39,10 @@ function seaStone([seed, wide, high, x, z]: Boulder, plain: boolean): BufferGeom
   return shape.setAttribute("color", new BufferAttribute(color, 4));
 }
 
-/** A boulder with those that lie against it, in the shingle that the waves have thrown round them. */
+/** A boulder with those that lie against it. */
 function boulders(reach: number, lean: number, ...all: readonly Boulder[]): Upright {
-  const [seed, wide] = all[0]!;
-  const foot: Foot = { x: 0.8 * wide, z: 0.72 * wide, wide: 1, high: 0.14, seed, shade: 0.55 };
   return {
-    pieces: [
-      ...all.map((one) => [seaStone(one, false), "stone"] as const),
-      ...rubble(foot, 2, 0.2).map((shape) => [shape, "broken"] as const),
-      [skirt(foot), "shingle"],
-    ],
+    pieces: all.map((one) => [seaStone(one, false), "stone"] as const),
     far: all.map((one) => [seaStone(one, true), "stone"] as const),
     ...{ reach, lean },
   };
@@ -85,8 +79,6 @@ export const WORN: ThreesPlan = {
     rope: { side: [1.25, 1.08, 0.76], top: [1.4, 1.2, 0.85] },
     float: { side: [1.3, 0.3, 0.18], top: [1.5, 0.42, 0.26] },
     stone: { side: [0.42, 0.44, 0.47], top: [0.84, 0.84, 0.8] },
-    broken: { side: [0.42, 0.44, 0.47], top: [0.84, 0.84, 0.8], drift: true },
-    shingle: { side: [0.62, 0.58, 0.52], top: [0.62, 0.58, 0.52], drift: true },
   },
   taken: ({ world }) => [...scatterCoastTrees("medio").map(({ tree }) => tree), ...world.nodes],
   free(x, z, pad) {
