@@ -440,7 +440,7 @@ export function hay(
   ...courses: readonly (readonly [r: number, y: number])[]
 ): BufferGeometry {
   const rng = makeRng(seed);
-  const heap = smooth(turned(11, 1, ...courses));
+  const heap = turned(11, 0.8, ...courses);
   const { position: p } = heap.attributes;
   for (let i = 0; i < p!.count; i++) {
     const a = Math.atan2(p!.getZ(i), p!.getX(i));

@@ -224,8 +224,10 @@ function paintRoads(): void {
   const toTown = zoneDist(x, z, town);
   const toRoad = roadDist(x, z);
   if (toRoad < 3.2 && h > 0.3) {
-    const w = smoothstep(3.2, 1.6, toRoad + 1.2 * (fine - 0.5));
-    if (toTown < 34) paint.paving += 1.5 * w;
+    const paved = toTown < 34;
+    // Outside the town grass grows up to the ruts.
+    const w = smoothstep(paved ? 3.2 : 2.5, paved ? 1.6 : 1, toRoad + 1.2 * (fine - 0.5));
+    if (paved) paint.paving += 1.5 * w;
     else paint.dirt += 1.5 * w;
     paint.grass *= 1 - w;
   }

@@ -66,6 +66,11 @@ export function* growNature(scene: Object3D, world: World, quality: Quality, rng
   // Grass grows round the hero, with the rest of the undergrowth.
   const lasting = covers.filter(({ type }) => type !== "grass");
   yield* growGroundCover(scene, M, lasting, rng);
-  for (const { type, x, z } of covers) if (type === "bush") grid.add(x, z, 0.4, "bush");
+  const bushes = covers.filter(({ type }) => type === "bush");
+  for (const { x, z } of bushes) grid.add(x, z, 0.4, "bush");
+  grid.cover(
+    "bushes valley",
+    bushes.map(({ x, z, s }) => ({ x, z, r: 0.8 * s })),
+  );
   return trees;
 }

@@ -1,24 +1,12 @@
 /** The valley's own shape: round and timbered. What farmers, shepherds and weather have left about the meadows. */
 import type { BufferGeometry } from "three";
+import { turned } from "../../render/geometry/round-shapes";
 import { cottage } from "../regions/cottage";
 import type { Upright, UprightLook } from "../regions/near-things";
 import { inLine, type Scene } from "../regions/set-pieces";
-import {
-  bough,
-  hay,
-  leafage,
-  loose,
-  planks,
-  post,
-  put,
-  smooth,
-  thatch,
-  thatchedSlope,
-  together,
-} from "../regions/set-shapes";
+import { bough, hay, loose, planks, post, put, smooth, thatch, thatchedSlope, together } from "../regions/set-shapes";
 import { rockGeometry } from "../vegetation/rocks";
 import {
-  appleTree,
   cabbages,
   dovecote,
   hayCart,
@@ -31,7 +19,7 @@ import {
   washing,
   well,
 } from "./farm-things";
-import { hens, sheep } from "./livestock";
+import { grazing, hens, sheep } from "./livestock";
 
 export const VALLEY_LOOK: UprightLook = {
   name: "valley things",
@@ -44,8 +32,6 @@ export const VALLEY_LOOK: UprightLook = {
     cut: { side: [1.15, 0.86, 0.52], top: [1.3, 1, 0.62] },
     straw: { side: [1.08, 0.74, 0.26], top: [1.62, 1.2, 0.46] },
     leaf: { side: [0.3, 0.46, 0.13], top: [0.4, 0.6, 0.17] },
-    shade: { side: [0.13, 0.2, 0.07], top: [0.2, 0.3, 0.1] },
-    blossom: { side: [1.75, 1.6, 1.45], top: [2.1, 1.95, 1.75] },
     iron: { side: [0.2, 0.2, 0.22], top: [0.5, 0.5, 0.54] },
     rag: { side: [0.75, 0.2, 0.13], top: [0.95, 0.3, 0.2] },
     linen: { side: [1.3, 1.16, 0.9], top: [1.5, 1.36, 1.1] },
@@ -59,7 +45,6 @@ export const VALLEY_LOOK: UprightLook = {
     "soil bank": { side: [0.36, 0.25, 0.16], top: [0.55, 0.39, 0.26] },
     cabbage: { side: [0.24, 0.4, 0.2], top: [0.38, 0.6, 0.28], drift: true },
     pumpkin: { side: [1.1, 0.42, 0.1], top: [1.5, 0.66, 0.18] },
-    apple: { side: [1.35, 0.2, 0.1], top: [1.7, 0.36, 0.16] },
     moss: { side: [0.34, 0.46, 0.12], top: [0.56, 0.72, 0.2] },
     mushroom: { side: [1.5, 1.15, 0.75], top: [1.5, 0.5, 0.2] },
     tile: { side: [0.62, 0.26, 0.18], top: [0.98, 0.42, 0.29] },
@@ -70,10 +55,10 @@ export const VALLEY_LOOK: UprightLook = {
     boards: { side: [0.6, 0.45, 0.32], top: [0.8, 0.62, 0.44] },
     thatch: { side: [0.7, 0.54, 0.3], top: [1.02, 0.8, 0.46] },
     fleece: { side: [1.25, 1.16, 1], top: [1.75, 1.66, 1.46] },
-    muzzle: { side: [0.16, 0.13, 0.12], top: [0.3, 0.25, 0.22] },
+    muzzle: { side: [0.24, 0.19, 0.16], top: [0.42, 0.34, 0.29] },
     hen: { side: [0.85, 0.42, 0.2], top: [1.15, 0.6, 0.3] },
     hut: { side: [0.36, 0.52, 0.42], top: [0.5, 0.7, 0.58] },
-    roof: { side: [0.75, 0.68, 0.56], top: [1.25, 1.14, 0.94] },
+    roof: { side: [0.6, 0.48, 0.34], top: [0.92, 0.72, 0.48] },
     boat: { side: [0.5, 0.34, 0.23], top: [0.82, 0.58, 0.4] },
     net: { side: [0.55, 0.48, 0.34], top: [0.8, 0.7, 0.5] },
     reed: { side: [0.5, 0.62, 0.22], top: [0.62, 0.76, 0.28] },
@@ -89,88 +74,10 @@ const rock = (seed: number, wide: number, high: number, tone = "mossy"): Upright
     ? loose(tone, seed, wide, high)
     : { pieces: [[rockGeometry(seed, 2).scale(wide, high / 0.7, 0.85 * wide), tone]], reach: 0.8 * wide };
 
-/** A thorn that the wind has bent, in bloom. */
-const hawthorn = (seed: number, lean: number): Upright => {
-  const clumps = [
-    [lean - 0.75, 1.95, 0.15, 0.72],
-    [lean + 0.7, 2, 0.3, 0.7],
-    [lean + 0.05, 2.6, -0.1, 0.85],
-  ] as const;
-  const crown = (count: number, size: number, wide: number, first: number) =>
-    together(
-      ...clumps.map(([x, y, z, r], k) => {
-        const reach = [1.1 * wide * r, 0.72 * wide * r, wide * r] as const;
-        return leafage({ seed: first + k, count, reach, middle: [x, y, z], size });
-      }),
-    );
-  const wood = together(
-    bough(
-      [
-        [0, -0.3, 0],
-        [0.1 * lean, 0.6, 0.05],
-        [0.55 * lean, 1.25, 0],
-        [lean, 2.2, 0],
-      ],
-      0.19,
-      0.07,
-      7,
-    ),
-    bough(
-      [
-        [0.3 * lean, 0.95, 0],
-        [0.3 * lean - 0.5, 1.6, 0.15],
-        [lean - 0.8, 2, 0.2],
-      ],
-      0.08,
-      0.03,
-      5,
-    ),
-    bough(
-      [
-        [0.6 * lean, 1.3, 0],
-        [lean + 0.5, 1.8, 0.3],
-        [lean + 0.8, 2, 0.35],
-      ],
-      0.07,
-      0.03,
-      5,
-    ),
-    bough(
-      [
-        [0, 0.2, 0],
-        [0.3, 0.02, 0.3],
-        [0.5, -0.12, 0.45],
-      ],
-      0.1,
-      0.04,
-      4,
-    ),
-    bough(
-      [
-        [0, 0.2, 0],
-        [-0.35, 0.02, 0.2],
-        [-0.6, -0.12, 0.3],
-      ],
-      0.1,
-      0.04,
-      4,
-    ),
-  );
-  const below = crown(18, 0.34, 0.76, seed);
-  return {
-    pieces: [
-      [wood, "bark"],
-      [below, "shade"],
-      [crown(56, 0.23, 1, seed + 4), "leaf"],
-      [crown(22, 0.095, 1.06, seed + 8), "blossom"],
-    ],
-    far: [
-      [wood, "bark"],
-      [below, "shade"],
-      [crown(50, 0.26, 1, seed + 4), "leaf"],
-    ],
-    reach: 0.35,
-  };
+/** One of the valley's own trees, still small. Here is only the room that it takes: nothing stands under its crown. */
+export const tree: Upright = {
+  pieces: [[turned(7, 1, [1.2, 0], [1.2, 1.5], [1.5, 2], [1.5, 2.6], [0.9, 3.2], [0.01, 3.4]), "leaf"]],
+  reach: 0.35,
 };
 
 /** A rail from one post to the next: it lies against both, and ends a hand beyond them. */
@@ -241,7 +148,7 @@ const fold: Upright = {
       ),
       "cut",
     ],
-    [hay(5, 90, [0.72, -0.05], [0.6, 0.22], [0.34, 0.45], [0.02, 0.56]).translate(1.1, 0, -0.4), "straw"],
+    [hay(5, 60, [0.72, -0.05], [0.6, 0.22], [0.34, 0.45], [0.02, 0.56]).translate(1.1, 0, -0.4), "straw"],
   ],
   reach: 0.6,
   solid: FOLD.slice(1).flatMap(([x, z], k) => {
@@ -289,9 +196,12 @@ const beehives = {
   ] as const,
   reach: 1.05,
 };
+const rick = (stalks: number) =>
+  hay(3, stalks, [1, -0.05], [1.14, 0.5], [1.04, 1.05], [0.74, 1.6], [0.36, 2.1], [0.04, 2.4]);
 const hayRick = {
+  far: [[rick(70), "straw"]] as const,
   pieces: [
-    [hay(3, 420, [1, -0.05], [1.14, 0.5], [1.04, 1.05], [0.74, 1.6], [0.36, 2.1], [0.04, 2.4]), "straw"],
+    [rick(240), "straw"],
     [
       together(
         put(post(2.75, 0.055, 0.01), 0, 0, 0),
@@ -332,7 +242,7 @@ const hayRick = {
   reach: 1.05,
 };
 const strawHeap = {
-  pieces: [[hay(7, 80, [0.75, -0.05], [0.62, 0.2], [0.35, 0.42], [0.02, 0.5]), "straw"]] as const,
+  pieces: [[hay(7, 60, [0.75, -0.05], [0.62, 0.2], [0.35, 0.42], [0.02, 0.5]), "straw"]] as const,
   reach: 0,
 };
 
@@ -447,7 +357,6 @@ const rails: Upright = {
   reach: 0.3,
   solid: [-0.7, -0.25, 0.25, 0.7].map((along) => [along, 0, 0.25]),
 };
-const hedge = hawthorn(5, -0.4);
 
 /** Where people live and work: what belongs together stands together, with a yard between. */
 const places: readonly Scene[] = [
@@ -467,17 +376,17 @@ const places: readonly Scene[] = [
     [hayRick, 4.1, -2.4],
     [hayCart, 3.6, 0.9, 0.95, 0.3],
     [sheep, -1.7, 1.6],
-    [sheep, 0.3, 2.6, 0.9, 2.4],
+    [grazing, 0.3, 2.6, 0.9, 2.4],
     ...inLine(rails, PANEL, [-5, -1.6, -5, 3.6]),
     ...inLine(rails, PANEL, [-4.8, 3.8, -1.2, 3.8]),
   ],
   // An orchard with its hives.
   [
-    [appleTree, 0.2, -1.6, 1.25],
-    [appleTree, -3.9, -0.6, 1.1, 0.9],
-    [appleTree, 3.9, -0.9, 1.15, -0.6],
+    [tree, 0.2, -1.6, 1.25],
+    [tree, -3.9, -0.6, 1.1, 0.9],
+    [tree, 3.9, -0.9, 1.15, -0.6],
     [beehives, -0.9, 1.9, 0.95],
-    [sheep, 2.4, 1.9, 0.9, 0.5],
+    [grazing, 2.4, 1.9, 0.9, 0.5],
     ...inLine(rails, PANEL, [-5.2, -3.4, 5.2, -3.4]),
   ],
   // A field, and who watches it.
@@ -488,14 +397,14 @@ const places: readonly Scene[] = [
     [cabbages, -2.2, 1.1],
     [cabbages, 2.3, 1.1],
     ...inLine(rails, PANEL, [-4.6, -3.7, 4.6, -3.7]),
-    [hedge, 5.6, -2.6, 1.1],
+    [tree, 5.6, -2.6, 1.1],
   ],
   // A shepherd beside his flock.
   [
     [hut, -0.6, -1.6, 1.1],
-    [hawthorn(3, 0.55), 3.2, -2, 1.25],
+    [tree, 3.2, -2, 1.25],
     [sheep, 2.2, 0.9],
-    [sheep, 0.4, 2.2, 0.95, 2.7],
+    [grazing, 0.4, 2.2, 0.95, 2.7],
     [sheep, 3.9, 2, 0.85, 1],
     [stumpWithAxe, -3.4, 0.6],
   ],
@@ -505,22 +414,22 @@ const places: readonly Scene[] = [
     [splitLogs, 3.7, -1, 1.1, -0.15],
     [splitLogs, 3.5, 1.1, 0.95, 0.1],
     [stumpWithAxe, 1.2, 1.5],
-    [hedge, -4.1, -2.2, 1.1],
+    [tree, -4.1, -2.2, 1.1],
   ],
-  // A shrine between old thorns, where the lane widens.
+  // A shrine between old trees, where the lane widens.
   [
-    [hawthorn(3, 0.55), -2.3, -1.7, 1.35],
+    [tree, -2.3, -1.7, 1.35],
     [{ ...shrine, rare: true }, 0.2, -0.9, 1.2],
-    [hedge, 2.9, -1.9, 1.3],
+    [tree, 2.9, -1.9, 1.3],
     [lanternPost, 2.2, 1.3],
     [rock(25, 0.6, 0.46), -1.9, 0.9],
   ],
-  // Sheep in the shade of a hedge.
+  // Sheep in the shade.
   [
-    [hedge, -1.2, -1.9, 1.35],
-    [hawthorn(8, 0.3), 1.6, -1.5, 1.15],
+    [tree, -1.2, -1.9, 1.35],
+    [tree, 1.6, -1.5, 1.15],
     [sheep, 0.7, 1, 1, 0.4],
-    [sheep, -1.9, 1.3, 0.95, 2.5],
+    [grazing, -1.9, 1.3, 0.95, 2.5],
     ...inLine(rails, PANEL, [2.9, -0.6, 2.9, 2.9]),
   ],
   // Hay is brought in.
@@ -530,12 +439,12 @@ const places: readonly Scene[] = [
     [hayCart, -3.5, 0.5, 1, -0.2],
     [strawHeap, 1, 0.9, 1.1],
     [strawHeap, 3.1, 0.6, 0.9],
-    [hedge, 5, -2.2, 1.15],
+    [tree, 5, -2.2, 1.15],
   ],
   // The green, where they dance in May.
   [
     [maypole, 0, -0.8, 1.3],
-    [appleTree, -4.2, -1.6, 1.2],
+    [tree, -4.2, -1.6, 1.2],
     [dovecote, 3.6, -1.8, 1.1],
     [hayCart, 3.4, 1.7, 0.9, -0.3],
     [lanternPost, -2.7, 1.5],
@@ -546,15 +455,11 @@ const places: readonly Scene[] = [
 export const valleyScenes = (): readonly Scene[] => [
   ...places,
   [
-    [hawthorn(3, 0.55), 0.5, -0.9, 1.2],
+    [tree, 0.5, -0.9, 1.2],
     [rock(7, 0.95, 0.8), -1.2, 0.1],
     [rock(9, 0.4, 0.3), 0.3, 1.1],
   ],
-  [
-    [hedge, -0.9, -0.7, 1.25],
-    [hawthorn(8, 0.3), 1.2, 0.1, 0.85],
-  ],
-  [[appleTree, 0, -0.4, 1.15]],
+  [[tree, 0, -0.4, 1.15]],
   [
     [hayRick, 0.3, -0.6],
     [strawHeap, -1.3, 0.6],

@@ -13,9 +13,10 @@ import { heightAt } from "../terrain/space";
 import { AREAS, ASH_GATE, COAST_GATE, COAST_GATE_ARRIVAL, PASS_GATE, roadDist, zoneDist } from "../terrain/valley";
 import type { GroundPoint, TreeRecord, World } from "../types";
 import { outdoors } from "../vegetation/outdoors";
+import { plantBeside } from "../vegetation/plant-trees";
 import { inLake } from "./lake";
 import { blocksOpenWay, blocksSouthWay, scatterStumps, wholeForest } from "./scatter";
-import { VALLEY_LOOK, valleyScenes } from "./scenes";
+import { tree, VALLEY_LOOK, valleyScenes } from "./scenes";
 import { kerbStones } from "./waysides";
 
 const STUMP_SEED = 4104;
@@ -35,6 +36,9 @@ const KEPT: readonly (readonly [GroundPoint, number])[] = [
   [MASMORRA_ENTRANCES.covas, 13],
   [ISLAND_QUAYS.vila.npc, 9],
 ];
+
+/** How large the trees of the scenes are among those of the forest. */
+const SAPLING = 0.55;
 
 /** Metres of height that the ground may rise or fall under a thing, and under what is built. */
 const [STEEP, EVEN] = [0.9, 0.45];
@@ -56,20 +60,27 @@ function roomOf({ pieces }: Upright): number {
 
 const _matrix = new Matrix4();
 
-/** Each device has bushes of its own, and the same scenes as all others: it is the bushes that give way. */
-function clearBushes(parent: Object3D, grid: CollisionGrid, placed: readonly Placed[]): void {
+/** What gives way: the name of its meshes, the tag of its obstacles, and how wide one of size 1 is to each side. */
+const GIVE_WAY: { readonly [mesh: string]: readonly [tag: string, wide: number] } = {
+  bush: ["bush", 0.7],
+  boulder: ["rock", 1.05],
+};
+
+/** Each device has bushes and boulders of its own, and the same scenes as all others: it is those that give way. */
+function clearScenes(parent: Object3D, grid: CollisionGrid, placed: readonly Placed[]): void {
   const scenes = new CollisionGrid();
   for (const { x, z, s, form } of placed) scenes.add(x, z, 0.9 * s * roomOf(form), "scene");
   for (const mesh of parent.children) {
-    if (mesh.name !== "bush" || !(mesh instanceof InstancedMesh)) continue;
+    const [tag, wide] = GIVE_WAY[mesh.name] ?? [];
+    if (!tag || !wide || !(mesh instanceof InstancedMesh)) continue;
     for (let i = 0; i < mesh.count; i++) {
       mesh.getMatrixAt(i, _matrix);
       const [x, z] = [_matrix.elements[12]!, _matrix.elements[14]!];
-      if (!scenes.any(x, z, 0.7 * _matrix.getMaxScaleOnAxis())) continue;
+      if (!scenes.any(x, z, wide * _matrix.getMaxScaleOnAxis())) continue;
       mesh.setMatrixAt(i, _matrix.makeScale(0, 0, 0).setPosition(x, -50, z));
       const here = grid.map.get(grid.key(Math.floor(x / grid.cell), Math.floor(z / grid.cell)));
-      const bush = here?.find((one) => one.tag === "bush" && Math.hypot(one.x - x, one.z - z) < 0.01);
-      if (bush) grid.remove(bush);
+      const obstacle = here?.find((one) => one.tag === tag && Math.hypot(one.x - x, one.z - z) < 0.01);
+      if (obstacle) grid.remove(obstacle);
     }
   }
 }
@@ -86,7 +97,7 @@ export function buildSetPieces(
   const forest = wholeForest();
   for (const { x, z } of [...nodes, ...forest]) taken.add(x, z, 1.8, "taken");
   const homes = valleySpawnZones();
-  const placed = laySetPieces({
+  const scenery = laySetPieces({
     ...{ seed: SEED, scenes: valleyScenes(), cx: 0, half: 200 },
     shown: subjectsAmong([...forest, ...nodes]),
     free: (x, z, pad, built) =>
@@ -97,13 +108,21 @@ export function buildSetPieces(
       !grid.barred(x, z, pad + 1) &&
       !grid.any(x, z, pad + 4, "prop") &&
       !homes.some((home) => zoneDist(x, z, home) < pad + 3) &&
-      !blocksOpenWay(x, z, pad) &&
+      !blocksOpenWay(x, z, pad + 0.4) &&
       !blocksSouthWay(x, z, pad) &&
       heightAt(x, z) > 0.7 &&
       level(x, z, built ? EVEN : STEEP),
   });
-  clearBushes(parent, grid, placed);
+  clearScenes(parent, grid, scenery);
+  const saplings = scenery.filter(({ form }) => form === tree);
+  const placed = scenery.filter(({ form }) => form !== tree);
   standInTheWay(grid, placed);
+  for (const { x, z, s } of saplings) grid.add(x, z, tree.reach * s, "tree");
+  plantBeside(
+    parent,
+    trees,
+    saplings.map(({ x, z, r, s }) => ({ x, y: drawn(x, z) - 0.1, z, r, s: SAPLING * s })),
+  );
   const model = world.P?.tree_stump_01;
   if (model) {
     const form: Upright = { pieces: [[model.geo, "stump"]], reach: 0 };

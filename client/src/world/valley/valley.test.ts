@@ -83,7 +83,8 @@ describe.each(["baixo", "medio", "alto"] as const)("the valley at quality %s", (
     expect(nodes).toHaveLength(trees.length - 22);
     expect(new Set(nodes.map(({ t }) => `${t?.wood?.id} ${t?.woodI?.i}`)).size).toBe(nodes.length);
     expect(new Set(nodes.map(({ t }) => `${t?.leaves?.id} ${t?.leafI?.i}`)).size).toBe(nodes.length);
-    expect(colliders.filter((c) => c.tag === "tree")).toHaveLength(trees.length);
+    const trunks = new Set(colliders.filter(({ tag }) => tag === "tree").map(({ x, z }) => `${x} ${z}`));
+    expect(trees.filter(({ x, z }) => !trunks.has(`${x} ${z}`))).toEqual([]);
   });
 });
 

@@ -164,7 +164,7 @@ export function buildWaysides(parent: Object3D, world: World, quality: Quality):
 /** Half the width of the worn strip, metres, and the length of road that one repeat of its picture covers. */
 const HALF = 1.9;
 const REPEAT = 6;
-const PIXELS = 192;
+const PIXELS = 320;
 
 const RUT = [78, 60, 43] as const;
 const LIP = [168, 138, 100] as const;
@@ -193,7 +193,7 @@ function rutsTexture(): Texture {
       const tone = green ? GRASS : lip > rut ? LIP : RUT;
       const at = 4 * (j * PIXELS + i);
       for (let k = 0; k < 3; k++) data[at + k] = Math.min(255, tone[k]! * light);
-      data[at + 3] = 255 * Math.max(0.5 * rut, 0.28 * lip, 0.7 * turf);
+      data[at + 3] = 255 * Math.max(0.5 * rut, 0.16 * lip, 0.7 * turf);
     }
   }
   const texture = dataTexture(data, PIXELS);

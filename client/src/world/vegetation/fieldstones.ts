@@ -80,6 +80,7 @@ export function placeBoulders(
       const deep = s * (0.66 + 0.34 * Math.abs(Math.sin(7.3 * x + 3.1 * z)));
       setInstance(mesh, x, y - 0.06 * high, z, r, s, high, tint, deep);
     }
+    mesh.name = "boulder";
     // Their feet are painted dark already.
     flagsOf(mesh).noAO = true;
     finishInstanced(parent, mesh);

@@ -53,8 +53,6 @@ export interface Spot extends Community {
   lee: boolean;
   /** At the foot of a stone, a trunk or a wall, which no scythe and no hoof reaches. */
   foot: boolean;
-  /** On a bush. Only told of blossoms. */
-  bush: boolean;
   /** Three numbers from 0 to 1 that belong to the place. */
   dice: [number, number, number];
   /** A rule may change it: how high the plant is for its width. 1 at first. */
@@ -102,12 +100,7 @@ const MEADOW = {
     return 0.95 + 0.35 * c;
   },
   /** Each patch has its own flowers at its rim. Many have none. */
-  blossoms({ y, grass, heart, kind, bush, dice: [a, b, c] }, color) {
-    if (bush) {
-      if (kind < 0.6) hsl(color, 0.1, 0.25, 0.8);
-      else hsl(color, 0.95, 0.35, 0.6);
-      return 1 + 0.2 * c;
-    }
+  blossoms({ y, grass, heart, kind, dice: [a, b, c] }, color) {
     if (grass < 0.45 || y < 0.4 || kind < 0.35 || heart < -0.3 || heart > 0.5 || a > 0.75) return 0;
     if (kind < 0.5) hsl(color, 0.125, 0.62, 0.56);
     else if (kind < 0.72) hsl(color, 0.11, 0.3, 0.78);

@@ -1,7 +1,9 @@
-import { type BufferGeometry, Color, type Object3D } from "three";
+import { type BufferGeometry, Color, type Material, type Object3D } from "three";
 import type { Rng } from "../../base/random";
+import { flagsOf } from "../../render/flags";
+import { cityLod } from "../../render/perf-state";
 import type { MaterialSet } from "../../render/types";
-import type { TreeRecord } from "../types";
+import type { TreeRecord, WorldPoint } from "../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
 import { outdoors } from "./outdoors";
 import { shareTreeShadows } from "./tree-shadows";
@@ -78,10 +80,43 @@ export function plantTrees(
     }
   }
   if (!sharedShadows) return;
-  const crown = ({ leaves, height }: TreeShape, key: "leaf" | "needle") => ({
-    leaves: leaves!,
+  const crown = (alike: readonly TreeShape[], key: "leaf" | "needle") => ({
+    leaves: alike[0]!.leaves!,
     material: outdoors(materials, key),
-    trunk: height - 1.5,
+    heights: alike.map(({ height }) => height),
   });
-  shareTreeShadows(parent, trees, { oak: crown(shapes.oak[0]!, "leaf"), pine: crown(shapes.pine[0]!, "needle") }, cell);
+  shareTreeShadows(parent, trees, { oak: crown(shapes.oak, "leaf"), pine: crown(shapes.pine, "needle") }, cell);
+}
+
+/** Edge of the pieces in which small trees are left out of a picture, metres. */
+const COPSE = 14;
+
+/**
+ * More oaks beside those that `plantTrees` has planted. They are copies of one of them in all that is drawn, shadows
+ * too: so they join its calls. They only adorn.
+ */
+export function plantBeside(
+  parent: Object3D,
+  trees: readonly TreeRecord[],
+  more: readonly (WorldPoint & { r: number; s: number })[],
+): void {
+  const like = trees.find(({ type, v }) => type === "oak" && v === 0);
+  if (!like) return;
+  const { wood, woodI, leaves, leafI, shadow = [] } = like;
+  const parts = [{ mesh: wood!, m: woodI!.m }, { mesh: leaves!, m: leafI!.m }, ...shadow];
+  for (const group of groupByCell(more, COPSE))
+    for (const { mesh: theirs, m } of parts) {
+      const mesh = makeInstanced(theirs.geometry, theirs.material as Material, group.length);
+      // A trunk's shadow is as high as its tree.
+      const tall = m.elements[5]! / like.s;
+      for (const { x, y, z, r, s } of group)
+        setInstance(mesh, x, y, z, r, s, tall * s, theirs.instanceColor ? LIVING_WOOD : undefined);
+      finishInstanced(parent, mesh);
+      // None of them is felled, and grows again.
+      if (mesh.boundingSphere) mesh.boundingSphere.radius -= 6;
+      const { castShadow, receiveShadow, visible } = theirs;
+      Object.assign(mesh, { castShadow, receiveShadow, visible });
+      Object.assign(flagsOf(mesh), flagsOf(theirs));
+      if (cityLod.proxies.has(theirs)) cityLod.proxies.add(mesh);
+    }
 }

@@ -19,8 +19,8 @@ import { finishInstanced, groupByCell, makeInstanced, setInstance } from "./inst
 export interface CrownShadow {
   leaves: BufferGeometry;
   material: Material;
-  /** Metres of trunk below the crown's top, at scale 1. */
-  trunk: number;
+  /** Metres from the foot to the top of each of the form's variants, at scale 1. The leaves are the first one's. */
+  heights: readonly number[];
 }
 
 type Living = "oak" | "pine";
@@ -59,7 +59,8 @@ export function shareTreeShadows(
   )) {
     const trunks = makeInstanced(pole, solid, group.length);
     for (const tree of group) {
-      const { trunk } = crowns[formOf(tree) ?? "oak"];
+      const { heights } = crowns[formOf(tree) ?? "oak"];
+      const trunk = heights[tree.v % heights.length]! - 1.5;
       const { i, m } = setInstance(trunks, tree.x, tree.y, tree.z, tree.r, tree.s, tree.s * trunk);
       tree.shadow = [{ mesh: trunks, i, m }];
     }
@@ -67,10 +68,12 @@ export function shareTreeShadows(
     for (const form of ["oak", "pine"] as const) {
       const alike = group.filter((tree) => formOf(tree) === form);
       if (!alike.length) continue;
-      const { leaves, material } = crowns[form];
+      const { leaves, material, heights } = crowns[form];
       const mesh = makeInstanced(leaves, material, alike.length);
       for (const tree of alike) {
-        const { i, m } = setInstance(mesh, tree.x, tree.y, tree.z, tree.r, tree.s, tree.s, UNTINTED);
+        // Higher than its tree, it would lay the whole crown into its shade.
+        const high = (tree.s * heights[tree.v % heights.length]!) / heights[0]!;
+        const { i, m } = setInstance(mesh, tree.x, tree.y, tree.z, tree.r, tree.s, high, UNTINTED);
         tree.shadow?.push({ mesh, i, m });
       }
       finishShadow(parent, mesh);

@@ -67,7 +67,6 @@ const _spot: Spot = {
   rich: 0,
   lee: false,
   foot: false,
-  bush: false,
   dice: [0, 0, 0],
   tall: 1,
   low: false,
@@ -97,20 +96,15 @@ const SHELTERS = [
   ["prop", 0.7],
 ] as const;
 
-/** Metres above the ground at which a bush blooms. */
-const BLOOM = 0.9;
-
 /** Metres that a plant's root keeps from what stands: none grows through it. */
 const FREE = 0.4;
 
-/** Answers whether something stands on a spot, and writes what stands beside it. Bushes may bloom. */
-function taken(x: number, z: number, obstacles: CollisionGrid, blooms: boolean): boolean {
-  _spot.lee = _spot.foot = _spot.bush = false;
+/** Answers whether something stands on a spot, and writes what stands beside it. */
+function taken(x: number, z: number, obstacles: CollisionGrid): boolean {
+  _spot.lee = _spot.foot = false;
   if (obstacles.covered(x, z, FREE)) return true;
   _spot.foot = obstacles.covered(x, z, 0.6);
   if (!obstacles.any(x, z, CROWN)) return false;
-  _spot.bush = blooms && obstacles.any(x, z, 0.05, "bush");
-  if (_spot.bush) return false;
   if (obstacles.any(x, z, FREE)) return true;
   _spot.lee = obstacles.any(x, z, CROWN, "tree");
   for (const [tag, reach] of SHELTERS) _spot.foot ||= obstacles.any(x, z, reach, tag);
@@ -211,21 +205,20 @@ class Layer {
   grow(place: number, cx: number, cz: number, slope: number, ground: Ground, land: LandGrowth | null): void {
     const rule = land?.rules[this.kind];
     const room = land?.turf ? this.room : this.sparse;
-    const blooms = this.kind === "blossoms" && !!land?.turf;
     for (let k = 0; k < this.room; k++) {
       const slot = place * this.room + k;
       const id = this.seed + 11 * k;
       const x = (cx + hash2d(cx + id, cz)) * CELL;
       const z = (cz + hash2d(cx, cz + id)) * CELL;
       this.filled[slot] = 0;
-      if (!rule || k >= room || taken(x, z, ground.obstacles, blooms)) continue;
+      if (!rule || k >= room || taken(x, z, ground.obstacles)) continue;
       const { planked, wall } = terrainAt(x);
       if (planked?.(x, z) || wall?.(x, z)) continue;
       const size = rule(readSpot(x, z, slope, id, ground), _color);
       if (size <= 0) continue;
       this.filled[slot] = _spot.low ? LOW : HIGH;
       _matrix.makeRotationY(TAU * hash2d(cx - id, cz + id)).scale(_scale.set(size, size * _spot.tall, size));
-      _matrix.setPosition(x, _spot.y + (_spot.bush ? BLOOM : -0.03), z).toArray(this.matrices, 16 * slot);
+      _matrix.setPosition(x, _spot.y - 0.03, z).toArray(this.matrices, 16 * slot);
       shownTint(_sample.t, _tint);
       // Who has his own colours takes the land's light alone.
       if (this.mesh.material === this.materials.flora) _tint.fill(0.3 * _tint[0] + 0.55 * _tint[1] + 0.15 * _tint[2]);
