@@ -35,7 +35,7 @@ function buttress(count: number, seed: number): Upright {
   });
   const aside = 6.28 * rng();
   beds.push({ high: 0.5, r: 1.25, color: BEDS.ochre, slid: [0.6 * Math.cos(aside), 0.6 * Math.sin(aside)] });
-  const foot: Foot = { x: 1.9, z: 1.9, wide: 1, high: 0.24, seed, shade: 0.6 };
+  const foot: Foot = { x: 1.9, z: 1.9, wide: 1, high: 0.16, seed, shade: 0.85 };
   const how = { seed, from: -ROOT, spread: 0.16, worn: 0.7, sides: 6 };
   return {
     pieces: [
@@ -80,7 +80,7 @@ export function cliffs(): readonly Placed[] {
   const rng = makeRng(SEED);
   const stand = ({ x, z }: GroundPoint, forms: readonly Upright[]): Placed => {
     const form = forms[Math.floor(forms.length * rng())]!;
-    return { x: x + DESFILADEIRO.cx, z, r: 6.28 * rng(), s: 0.8 + 0.45 * rng(), form };
+    return { x: x + DESFILADEIRO.cx, z, r: 6.28 * rng(), s: 0.75 + 0.4 * rng(), form };
   };
   const [north, beside, south] = [NORTH, BESIDE, SOUTH].map((counts, i) =>
     counts.map((count, k) => buttress(count, SEED + 9 * i + k)),
@@ -89,7 +89,7 @@ export function cliffs(): readonly Placed[] {
   return [
     ...[...alongWalls(4.8, 2.9)].map((point) => {
       const southward = canyonDistance(point.x, point.z + 0.5) - canyonDistance(point.x, point.z - 0.5);
-      return stand(point, southward > 0.4 ? south : southward < -0.6 ? north : beside);
+      return stand(point, southward > 0.25 ? south : southward < -0.6 ? north : beside);
     }),
     // What has fallen from them.
     ...[...alongWalls(1, 5)].flatMap(({ x, z }) =>

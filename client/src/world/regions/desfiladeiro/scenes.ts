@@ -231,7 +231,10 @@ const oreCart: Upright = {
       "teal",
     ],
     [
-      together(put(needles(31, 5, 0.75), -0.25, 0.9, 0, [0, 0, 0.2]), put(needles(37, 4, 0.55), 0.3, 0.62, 0.1)),
+      together(
+        put(needles(31, 5, 1.2), -0.25, 0.74, 0, [0, 0.1, -0.42], 0.62),
+        put(needles(37, 4, 0.9), 0.4, 0.46, 0.05, [0, 0.1, -0.42], 0.55),
+      ),
       "crystal",
     ],
   ],

@@ -209,11 +209,11 @@ export const desfiladeiroSplat = splatOf(() => {
   paint.grass = 0.3 * smoothstep(0.66, 0.82, fine) * smoothstep(0, -6, d) * (1 - trodden);
   paint.rock = 0.45 + 0.5 * smoothstep(0.55, 0.7, coarse) * smoothstep(0, -4, d);
   // Half sand and half earth would be ripples without a ground: it lies thick or not at all.
-  const blown = Math.max(smoothstep(0.47, 0.5, coarse + 0.08 * (fine - 0.5)), smoothstep(0.5, 2.5, d)) * (1 - trodden);
+  const blown = Math.max(smoothstep(0.455, 0.485, coarse + 0.08 * (fine - 0.5)), smoothstep(0.5, 2.5, d)) * (1 - trodden);
   paint.dirt = (1 + 0.5 * coarse) * (1 - 0.85 * blown) + 2.2 * trodden + fort;
   paint.sand = 2.6 * blown;
   paint.light = 0.88 + 0.2 * fine;
-  tint(0.72, 0.46, 0.35);
+  tint(0.78, 0.51, 0.39);
   tintTowards(0.64, 0.45, 0.35, blown);
   tintTowards(0.68, 0.4, 0.3, smoothstep(2, 5, d));
 });
