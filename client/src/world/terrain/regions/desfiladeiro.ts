@@ -209,7 +209,8 @@ export const desfiladeiroSplat = splatOf(() => {
   paint.grass = 0.3 * smoothstep(0.66, 0.82, fine) * smoothstep(0, -6, d) * (1 - trodden);
   paint.rock = 0.45 + 0.5 * smoothstep(0.55, 0.7, coarse) * smoothstep(0, -4, d);
   // Half sand and half earth would be ripples without a ground: it lies thick or not at all.
-  const blown = Math.max(smoothstep(0.455, 0.485, coarse + 0.08 * (fine - 0.5)), smoothstep(0.5, 2.5, d)) * (1 - trodden);
+  const blown =
+    Math.max(smoothstep(0.455, 0.485, coarse + 0.08 * (fine - 0.5)), smoothstep(0.5, 2.5, d)) * (1 - trodden);
   paint.dirt = (1 + 0.5 * coarse) * (1 - 0.85 * blown) + 2.2 * trodden + fort;
   paint.sand = 2.6 * blown;
   paint.light = 0.88 + 0.2 * fine;
