@@ -197,7 +197,7 @@ export const BROKEN: ThreesPlan = {
   free(x, z, pad, built) {
     const h = ermoHeight(x, z);
     return (
-      h > (built ? 0.5 : -1.9) &&
+      h > (built ? 0.5 : -1.1) &&
       even(x, z, pad, built ? 0.16 : 0.5) &&
       h < 20 &&
       !nearErmoPlace(x, z, pad) &&
