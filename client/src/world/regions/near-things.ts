@@ -55,7 +55,7 @@ export interface Upright {
   built?: true;
   /** What of it hides somebody, where its shapes don't tell: the leaves that it carries are drawn apart. */
   bulk?: Bulk;
-  /** A tree with needles: before the hero it gives way as a whole. */
+  /** A tree with needles or rods: before the hero it gives way as a whole. */
   needles?: true;
   /** Whoever has met it remembers it: the next stands far away. */
   rare?: true;

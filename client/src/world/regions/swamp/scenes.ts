@@ -117,6 +117,7 @@ export const willow = (seed: number, high: number): Upright => ({
     [put(boulder(seed, 0.5, 0.36, 0.46), 0.05, high - 0.16, 0), "wood"],
     [rods(high + 0.1, 1.3, 0.85 * high, seed), "willow"],
   ],
+  needles: true,
   reach: 0.5,
 });
 
