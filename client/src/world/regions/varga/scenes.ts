@@ -515,7 +515,7 @@ const idol = settled(stoneWoman, 0.5, 0.42);
 const altar = settled(ovoo, 0.85, 0.8);
 const skull = settled(skullPost, 0.3, 0.3);
 const [crag, slab, stone] = [rock(45, 1.7, 1.9), rock(39, 1.3, 1), rock(40, 0.6, 0.4)];
-const menhirs = [rock(51, 0.5, 2.1), rock(52, 0.75, 1.5), rock(53, 0.42, 1.75)];
+const menhirs = [rock(51, 0.5, 2.1), rock(52, 0.65, 1.9), rock(53, 0.42, 1.9)];
 
 /** Where riders camp, train, drink and bury their dead, and where the wind has left something for them to look at. */
 const places: readonly Scene[] = [
@@ -608,7 +608,7 @@ export const steppeScenes = (): readonly Scene[] => [
     [stone, -1, 0.8],
   ],
   [
-    [thorns[1]!, 0, -0.4, 1.2],
+    [thorns[2]!, 0, -0.4, 1.4],
     [stone, 1.1, 0.4],
   ],
 ];
