@@ -117,8 +117,10 @@ export function hewn(
   const rng = makeRng(seed);
   const faces = cuts.flatMap((_, k) => faceOf(cuts, k) ?? []);
   const points: Vector3[] = [];
+  // Corners nearer to each other than that are one: the worn edges between them would cross, and show as pale splinters.
+  const apart = plain ? 0.012 : 1.5 * edge;
   const idOf = (p: Vector3): number => {
-    const known = points.findIndex((q) => q.distanceTo(p) < 0.012);
+    const known = points.findIndex((q) => q.distanceTo(p) < apart);
     return known < 0 ? points.push(p) - 1 : known;
   };
   const rims = faces.map(({ corners }) => corners.map(idOf).filter((id, i, all) => id !== all[(i + 1) % all.length]));
@@ -270,8 +272,6 @@ export function contactShade(discs: readonly (readonly [x: number, z: number, r:
       const next = rim[(k + 1) % sides]!;
       carving.face(next[0], next[1], outer, inner);
     });
-    // Of what lies deep in the snow one sees the middle, too.
-    carving.face(...rim.map(([inner]) => inner).reverse());
   }
   return carving.done();
 }
