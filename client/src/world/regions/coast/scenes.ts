@@ -368,6 +368,7 @@ const saltHeap = (x: number, z: number, r: number) =>
 
 /** Sea water dries in a frame of boards; what is left is raked into heaps. */
 const saltPan: Upright = {
+  built: true,
   pieces: [
     [
       together(

@@ -39,6 +39,9 @@ function seaStone([seed, wide, high, x, z]: Boulder, plain: boolean): BufferGeom
   return shape.setAttribute("color", new BufferAttribute(color, 4));
 }
 
+/** Metres that the ground may rise within 1.5 m under what is built. */
+const EVEN = 0.2;
+
 /** A boulder with those that lie against it. */
 function boulders(reach: number, lean: number, ...all: readonly Boulder[]): Upright {
   return {
@@ -59,17 +62,11 @@ export const WORN: ThreesPlan = {
     {
       tall: [
         boulders(1, 0.08, [3, 1.2, 2.5, 0, 0], [5, 0.6, 0.7, 0.95, 0.5]),
-        boulders(1.1, 0.1, [8, 1.4, 2.2, 0, 0], [6, 0.5, 0.5, -1.1, 0.6]),
+        boulders(1.1, 0.1, [8, 1.4, 2.2, 0, 0]),
         boulders(1, 0.12, [14, 1.05, 2.8, 0, 0], [9, 0.75, 1.1, -0.75, 0.35]),
       ],
-      leaning: [
-        boulders(0.8, 0.3, [5, 0.95, 1.5, 0, 0]),
-        boulders(0.8, 0.2, [17, 1.05, 1.2, 0, 0], [3, 0.42, 0.4, 0.9, 0.4]),
-      ],
-      fallen: [
-        boulders(0.9, 0, [12, 1.3, 0.8, 0, 0], [7, 0.45, 0.36, 1.1, 0.5]),
-        boulders(0.8, 0, [21, 1.1, 0.65, 0, 0], [4, 0.6, 0.5, -0.8, 0.6]),
-      ],
+      leaning: [boulders(0.8, 0.3, [5, 0.95, 1.5, 0, 0]), boulders(0.8, 0.2, [17, 1.05, 1.2, 0, 0])],
+      fallen: [boulders(0.9, 0, [12, 1.3, 0.8, 0, 0]), boulders(0.8, 0, [21, 1.1, 0.65, 0, 0])],
     },
   ],
   scenes: coastScenes,
@@ -81,8 +78,9 @@ export const WORN: ThreesPlan = {
     stone: { side: [0.42, 0.44, 0.47], top: [0.84, 0.84, 0.8] },
   },
   taken: ({ world }) => [...scatterCoastTrees("medio").map(({ tree }) => tree), ...world.nodes],
-  free(x, z, pad) {
+  free(x, z, pad, built) {
     const h = coastHeight(x, z);
+    if (built && Math.hypot(coastHeight(x + 1.5, z) - h, coastHeight(x, z + 1.5) - h) > EVEN) return false;
     const dry = inland(x, z) > 2.5 || onSpit(x, z, pad);
     return h > 0.4 && h < 34 && dry && !reserved(x, z, pad) && trackDist(FREE_WAYS, x, z) > 1.6 + pad;
   },
