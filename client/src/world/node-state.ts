@@ -32,9 +32,7 @@ function showTree({ solo, wood, woodI, leaves, leafI, shadow }: TreeRecord, stan
   }
   if (leafI) place(leaves, leafI.i, standing ? leafI.m : HIDDEN);
   if (woodI) place(wood, woodI.i, standing ? woodI.m : _matrix.copy(woodI.m).scale(STUMP));
-  shadow?.forEach(({ mesh, i, m }, part) => {
-    place(mesh, i, standing ? m : part === 0 ? _matrix.copy(m).scale(STUMP) : HIDDEN);
-  });
+  if (shadow) place(shadow.mesh, shadow.i, standing ? shadow.m : HIDDEN);
 }
 
 const showMesh = (mesh: Object3D, visible: boolean): void => {

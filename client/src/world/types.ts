@@ -46,8 +46,8 @@ export interface TreeRecord extends WorldPoint {
   woodI?: InstanceHandle;
   leaves?: InstancedMesh;
   leafI?: InstanceHandle;
-  /** What throws its shadow in its place: the trunk, then the crown. */
-  shadow?: (InstanceHandle & { mesh: InstancedMesh })[];
+  /** What throws its crown's shadow in its place. */
+  shadow?: InstanceHandle & { mesh: InstancedMesh };
 }
 
 export interface BoulderRecord extends WorldPoint {

@@ -333,34 +333,6 @@ function flowers(pen: Pen): void {
   });
 }
 
-/** Spikes of small bells above narrow leaves. */
-function bells(pen: Pen): void {
-  grass(pen, { count: 22, high: [0.2, 0.5], reach: 0.32, wide: 0.02, hue: [84, 20], light: [28, 52] });
-  for (const [x, high] of [
-    [0.2, 0.6],
-    [0.36, 0.84],
-    [0.52, 0.94],
-    [0.66, 0.72],
-    [0.8, 0.54],
-  ] as const) {
-    blade(pen, 0.5 + 0.4 * (x - 0.5), [x, high], 0.01, [84, 20], 46);
-    for (let i = 0; i < 15; i++) {
-      const t = i / 15;
-      const wide = 0.05 * (1 - 0.75 * t);
-      const side = i % 2 ? 1 : -1;
-      dot(
-        pen,
-        x + 0.6 * side * wide,
-        1 - high * (0.52 + 0.48 * t),
-        0.55 * wide + 0.008,
-        0.022,
-        0.5 * side,
-        ink([40, 10], between(74, 86) + 12 * t),
-      );
-    }
-  }
-}
-
 /** Thick leaves round a heart, from above. */
 function rosette(pen: Pen): void {
   for (const [count, long, light] of [
@@ -535,7 +507,6 @@ const PICTURES = {
   pine,
   moss,
   flowers,
-  bells,
   rosette,
   thistle,
   broad,

@@ -17,7 +17,6 @@ import { plantBeside } from "../vegetation/plant-trees";
 import { inLake } from "./lake";
 import { blocksOpenWay, blocksSouthWay, scatterStumps, wholeForest } from "./scatter";
 import { tree, VALLEY_LOOK, valleyScenes } from "./scenes";
-import { kerbStones } from "./waysides";
 
 const STUMP_SEED = 4104;
 
@@ -128,7 +127,6 @@ export function buildSetPieces(
     const form: Upright = { pieces: [[model.geo, "stump"]], reach: 0 };
     for (const { x, z, r, s } of scatterStumps(makeRng(STUMP_SEED), quality, trees)) placed.push({ x, z, r, s, form });
   }
-  placed.push(...kerbStones());
   const { things, solid } = inLake();
   placed.push(...things);
   for (const { x, z, r } of solid) grid.add(x, z, r, "rock");

@@ -1,6 +1,6 @@
 /**
- * What makes a road out of a strip of earth: two ruts with grass between them, kerb stones, and every so often a small
- * thing that somebody left or set up. Nothing here stands in anybody's way.
+ * What makes a road out of a strip of earth: two ruts with grass between them, and every so often a small thing that
+ * somebody left or set up. Nothing here stands in anybody's way.
  */
 import {
   BufferGeometry,
@@ -19,12 +19,10 @@ import { boxes, cylinder } from "../../render/geometry/round-shapes";
 import { tiledValueNoise } from "../../render/textures/noise";
 import { dataTexture } from "../../render/textures/texture-kinds";
 import type { Quality } from "../../render/types";
-import type { Placed, Upright } from "../regions/near-things";
-import { chunk } from "../regions/set-shapes";
 import { cartBed, cartWheel, coldFire, type SpotAt, sack, spotsRound } from "../stories/pieces";
 import { heightAt } from "../terrain/space";
 import { AREAS, VALLEY_ROADS, zoneDist } from "../terrain/valley";
-import type { GroundPoint, World } from "../types";
+import type { Circle, GroundPoint, World } from "../types";
 
 /** A source of its own: a single draw from the valley's would move its whole forest. */
 const SEED = 55_021;
@@ -96,11 +94,10 @@ function* walkRoads(step: number): Generator<RoadPoint & { road: number }> {
   }
 }
 
-/** Metres between two things, from the road's middle to one, and to the kerb. */
+/** Metres between two things, from the road's middle to one, and from one place that is tried to the next. */
 const NEXT = [25, 40] as const;
 const BESIDE = [3.6, 4.8] as const;
-const KERB = 2;
-const KERB_STEP = 3;
+const STEP = 3;
 /** Height over the sea at which nothing gets wet, metres. */
 const DRY = 0.4;
 /** Pieces of so many metres are seen and left out together. */
@@ -108,35 +105,15 @@ const STRETCH = 44;
 
 const between = ([least, most]: readonly [number, number], rnd: Rng): number => least + (most - least) * rnd();
 
-const KERB_SEED = 55_022;
-const KERBSTONES = [2, 5, 8].map((seed): Upright => ({ pieces: [[chunk(seed, 1, 0.75), "mossy"]], reach: 0 }));
-
-/** Stones that keep carts on the road, in twos and threes. */
-export function kerbStones(): Placed[] {
-  const rnd = makeRng(KERB_SEED);
-  const stones: Placed[] = [];
-  for (const { x, z, dx, dz } of walkRoads(KERB_STEP)) {
-    for (const side of [-1, 1]) {
-      const [out, along, stands] = [side * (KERB + 0.5 * (rnd() - 0.5)), KERB_STEP * rnd(), rnd() < 0.42];
-      for (let k = 0; k < 3 && stands; k++) {
-        const s = (k ? 0.1 : 0.2) + 0.14 * rnd() ** 2;
-        const [px, pz] = [x - dz * out + dx * (along + 0.45 * k), z + dx * out + dz * (along + 0.4 * k)];
-        if ((k && rnd() < 0.4) || heightAt(px, pz) < DRY) continue;
-        stones.push({ x: px, z: pz, r: 6.28 * rnd(), s, form: KERBSTONES[k]! });
-      }
-    }
-  }
-  return stones;
-}
-
 export function buildWaysides(parent: Object3D, world: World, quality: Quality): void {
   const { M, grid } = world;
   const rnd = makeRng(SEED);
   const batcher = new CityBatcher();
+  const covered: Circle[] = [];
   let due = 10;
   let last = -1;
   let next = Math.floor(rnd() * THINGS.length);
-  for (const { x, z, dx, dz, way, road } of walkRoads(KERB_STEP)) {
+  for (const { x, z, dx, dz, way, road } of walkRoads(STEP)) {
     batcher.zone(`${road}:${Math.floor(way / STRETCH)}`);
     if (last !== road) due = way + between(NEXT, rnd) / 2;
     last = road;
@@ -149,6 +126,7 @@ export function buildWaysides(parent: Object3D, world: World, quality: Quality):
     });
     if (side === undefined) continue;
     const at = spotsRound(batcher, heightAt, x - dz * out * side, z + dx * out * side);
+    covered.push({ x: x - dz * out * side, z: z + dx * out * side, r: 0.9 });
     const yaw = Math.atan2(-dz, dx) + (side > 0 ? 0 : PI);
     const [c, s] = [Math.cos(yaw), Math.sin(yaw)];
     // Its own x runs along the road, its −z to the road.
@@ -156,6 +134,7 @@ export function buildWaysides(parent: Object3D, world: World, quality: Quality):
     next = (next + 1 + Math.floor(3 * rnd())) % THINGS.length;
     due = way + between(NEXT, rnd);
   }
+  grid.cover("waysides", covered);
   batcher.flush(parent, M, { shadows: quality !== "baixo", name: "caminhos" });
 }
 

@@ -102,15 +102,13 @@ export function plantBeside(
 ): void {
   const like = trees.find(({ type, v }) => type === "oak" && v === 0);
   if (!like) return;
-  const { wood, woodI, leaves, leafI, shadow = [] } = like;
-  const parts = [{ mesh: wood!, m: woodI!.m }, { mesh: leaves!, m: leafI!.m }, ...shadow];
+  const { wood, leaves, shadow } = like;
+  const parts = [wood!, leaves!, ...(shadow ? [shadow.mesh] : [])];
   for (const group of groupByCell(more, COPSE))
-    for (const { mesh: theirs, m } of parts) {
+    for (const theirs of parts) {
       const mesh = makeInstanced(theirs.geometry, theirs.material as Material, group.length);
-      // A trunk's shadow is as high as its tree.
-      const tall = m.elements[5]! / like.s;
       for (const { x, y, z, r, s } of group)
-        setInstance(mesh, x, y, z, r, s, tall * s, theirs.instanceColor ? LIVING_WOOD : undefined);
+        setInstance(mesh, x, y, z, r, s, s, theirs.instanceColor ? LIVING_WOOD : undefined);
       finishInstanced(parent, mesh);
       // None of them is felled, and grows again.
       if (mesh.boundingSphere) mesh.boundingSphere.radius -= 6;

@@ -209,7 +209,7 @@ export function blossomsGeometry(): BufferGeometry {
   eachPlace(7, 0.23, (x, z, k) =>
     out.plant(x, z, k > 3).flower(k % 3 ? 0 : 1, x, z, 0.085 + 0.02 * chance(k, 4), 0.2 + 0.2 * chance(k, 5)),
   );
-  return out.plant(0.2, 0.1, true).clump("bells", 0.2, 0.1, { size: 0.6, high: 0.7, cards: 2, foot: 0.7 }).toGeometry();
+  return out.toGeometry();
 }
 
 /** Poppies on thin stems. */

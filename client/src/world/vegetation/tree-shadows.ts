@@ -1,16 +1,5 @@
-import {
-  type BufferGeometry,
-  Color,
-  FrontSide,
-  type InstancedMesh,
-  type Material,
-  type Object3D,
-  Vector3,
-} from "three";
-import { citySilhouetteMaterial } from "../../render/city/city-materials";
+import { type BufferGeometry, Color, type InstancedMesh, type Material, type Object3D } from "three";
 import { flagsOf } from "../../render/flags";
-import { noteBulk } from "../../render/geometry/bulk";
-import { tubeGeometry } from "../../render/geometry/shapes";
 import { cityLod } from "../../render/perf-state";
 import type { TreeRecord } from "../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance } from "./instancing";
@@ -41,7 +30,8 @@ function finishShadow(parent: Object3D, mesh: InstancedMesh): void {
 
 /**
  * A shadow on the ground tells an oak from a pine, but not one oak from another: all living trees of a cell throw
- * theirs in three calls, instead of two for each shape. Dead ones show every branch, and keep their own.
+ * theirs in two calls, instead of two for each shape. Their trunks stand in the crowns' shade. Dead trees show every
+ * branch, and keep their own.
  */
 export function shareTreeShadows(
   parent: Object3D,
@@ -49,22 +39,10 @@ export function shareTreeShadows(
   crowns: Record<Living, CrownShadow>,
   cell: number,
 ): void {
-  const pole = tubeGeometry([new Vector3(0, -0.05, 0), new Vector3(0, 0.5, 0), new Vector3(0, 1, 0)], 0.34, 0.12, 6);
-  // About what an oak hides, for each metre of its trunk: where the tree gives way, its shadow does.
-  noteBulk(pole, { wide: 1.8, high: 1.3, middle: 0.9, rest: 0 });
-  const solid = citySilhouetteMaterial(FrontSide);
   for (const group of groupByCell(
     trees.filter((tree) => formOf(tree)),
     cell,
   )) {
-    const trunks = makeInstanced(pole, solid, group.length);
-    for (const tree of group) {
-      const { heights } = crowns[formOf(tree) ?? "oak"];
-      const trunk = heights[tree.v % heights.length]! - 1.5;
-      const { i, m } = setInstance(trunks, tree.x, tree.y, tree.z, tree.r, tree.s, tree.s * trunk);
-      tree.shadow = [{ mesh: trunks, i, m }];
-    }
-    finishShadow(parent, trunks);
     for (const form of ["oak", "pine"] as const) {
       const alike = group.filter((tree) => formOf(tree) === form);
       if (!alike.length) continue;
@@ -74,7 +52,7 @@ export function shareTreeShadows(
         // Higher than its tree, it would lay the whole crown into its shade.
         const high = (tree.s * heights[tree.v % heights.length]!) / heights[0]!;
         const { i, m } = setInstance(mesh, tree.x, tree.y, tree.z, tree.r, tree.s, high, UNTINTED);
-        tree.shadow?.push({ mesh, i, m });
+        tree.shadow = { mesh, i, m };
       }
       finishShadow(parent, mesh);
     }
