@@ -31,7 +31,8 @@ export const cameraOps = feature({
     target.y += (pos.y - target.y) * (1 - Math.exp(-8 * dt));
     let back = BACK;
     if (!clear(this, far, back)) {
-      // Inside the cliff that rises behind the player one would see through the ground: the camera looks down from higher up.
+      // A cliff that rises behind the player would hide him, and inside it one would see through the ground: the camera looks
+      // down from higher up.
       let least = 0.1;
       for (let i = 0; i < 8; i++) {
         const middle = (least + back) / 2;
@@ -54,5 +55,14 @@ export const cameraOps = feature({
 /** The height that keeps the camera's distance when it stands `back` behind the player. */
 const upFor = (back: number): number => Math.sqrt(UP * UP + BACK * BACK - back * back);
 
-const clear = ({ world, camTarget: { x, y, z } }: Game, far: number, back: number): boolean =>
-  world.heightAt(x, z + back * far) + CLEARANCE <= y + upFor(back) * far;
+/** Shares of the way from the player to the camera at which the ground could hide him. */
+const ON_THE_WAY = [0.25, 0.5] as const;
+/** Metres above his feet that must be seen, and by which the drawn ground may be higher than the reckoned one. */
+const [CHEST, COARSE] = [1.2, 0.7];
+
+function clear({ world, camTarget: { x, y, z } }: Game, far: number, back: number): boolean {
+  const up = upFor(back) * far;
+  for (const share of ON_THE_WAY)
+    if (world.heightAt(x, z + share * back * far) + COARSE > y + CHEST + share * (up - CHEST)) return false;
+  return world.heightAt(x, z + back * far) + CLEARANCE <= y + up;
+}

@@ -272,6 +272,8 @@ export function contactShade(discs: readonly (readonly [x: number, z: number, r:
       const next = rim[(k + 1) % sides]!;
       carving.face(next[0], next[1], outer, inner);
     });
+    // Of what lies deep in the snow one sees the middle, too.
+    carving.face(...rim.map(([inner]) => inner).reverse());
   }
   return carving.done();
 }

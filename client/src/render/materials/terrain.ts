@@ -166,7 +166,7 @@ gBare *= 1.0 - max( uFloor.z, 0.0 ) * smoothstep( 0.06, 0.2, 1.0 - gN.y );
 gW.y += gBare * ( 0.8 * gW.x + 0.9 * gW.z * ( 1.0 - gSteep ) );
 gW.xz *= 1.0 - 0.8 * gBare;
 float gGone = smoothstep( 0.4, 1.0, ${GONE.text("gVary")} );
-gGone *= 1.0 - 0.7 * gLush;
+gGone *= uWorn * ( 1.0 - 0.7 * gLush );
 gW.y += gGone * gW.w;
 gW.w *= 1.0 - 0.9 * gGone;
 // No border runs straight, and each is torn.
@@ -508,10 +508,10 @@ export const FLOORS = {
   meadow: { ...PLAIN, rock: "plates", beds: -1 },
   woods: { ...PLAIN, dirt: "litter", own: 1, dapple: 1 },
   bog: { ...PLAIN, dirt: "litter", own: 1, dapple: 0.8, wet: 1 },
-  heath: { ...PLAIN, rock: "plates", own: 0.2, beds: 0.3 },
+  heath: { ...PLAIN, rock: "plates", own: 0.2, beds: 0.15 },
   canyon: { ...PLAIN, beds: 1 },
   shore: { ...PLAIN, dirt: "sand", own: 0.35, beds: 1, worn: 0 },
-  steppe: { ...PLAIN, worn: 0.3 },
+  steppe: { ...PLAIN, worn: 0 },
   snow: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1, worn: 0 },
   waste: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1, worn: 0 },
 } satisfies { [grows: string]: Floor };

@@ -55,7 +55,7 @@ export interface Upright {
   built?: true;
   /** What of it hides somebody, where its shapes don't tell: the leaves that it carries are drawn apart. */
   bulk?: Bulk;
-  /** A tree with needles: before the hero it gives way as a whole. */
+  /** A tree with needles or rods: before the hero it gives way as a whole. */
   needles?: true;
   /** Whoever has met it remembers it: the next stands far away. */
   rare?: true;
@@ -217,6 +217,9 @@ function roomFor(vertices: number, corners: number): BufferGeometry {
   return shape.setIndex(new BufferAttribute(new Uint32Array(corners), 1).setUsage(DynamicDrawUsage));
 }
 
+/** What lies on the ground lies over what was written before it, or the rim of one would cut the other: so many layers. */
+const [LAYERS, LAYER] = [8, 0.006];
+
 const _matrix = new Matrix4();
 
 /** Writes things one behind the other. What lies on the ground comes last: it fades over what stands there already. */
@@ -224,6 +227,7 @@ class Writer {
   shape = roomFor(1, 1);
   private vertices = 0;
   private corners = 0;
+  private lain = 0;
   private readonly drawn: Site["drawn"];
 
   constructor(drawn: Site["drawn"]) {
@@ -235,7 +239,7 @@ class Writer {
       this.shape.dispose();
       this.shape = roomFor(Math.ceil(1.6 * vertices), Math.ceil(1.6 * corners));
     }
-    this.vertices = this.corners = 0;
+    this.vertices = this.corners = this.lain = 0;
   }
 
   /** The part of a thing that stands, or the one that lies. */
@@ -246,6 +250,7 @@ class Writer {
     const { x, z, r, s, form } = one;
     const y = lies ? this.drawn(x, z) : footing(this.drawn, one, stamp) - 0.12;
     const tilt = lies ? 0 : (form.lean ?? 0) * (0.75 + 0.5 * share(0.37 * x + 0.71 * z));
+    const layer = lies ? LAYER * (this.lain++ % LAYERS) : 0;
     const shade = lies ? 1 : 0.82 + 0.3 * share(0.61 * x + 0.83 * z) ** 2;
     const high = lies ? s : s * (0.9 + 0.2 * share(0.47 * x + 0.29 * z));
     placement(_matrix, x, y, z, form.toward ?? r, s, high, s, 0, tilt);
@@ -267,7 +272,7 @@ class Writer {
       const wz = c! * px + f! * py + i! * pz + z;
       position[3 * v] = wx;
       const wy = lies ? this.drawn(wx, wz) : b! * px + e! * py + h! * pz + y;
-      position[3 * v + 1] = lies ? wy + s * py : wy;
+      position[3 * v + 1] = lies ? wy + s * py + layer : wy;
       position[3 * v + 2] = wz;
       const nx = turned * facing[3 * k]!;
       const ny = turned * facing[3 * k + 1]!;

@@ -14,7 +14,7 @@ import {
 import { TAU } from "../../base/numbers";
 import { makeRng } from "../../base/random";
 import { flagsOf } from "../../render/flags";
-import { uOpenDay, uTime } from "../../render/uniforms";
+import { uOcc, uOpenDay, uTime } from "../../render/uniforms";
 import { within } from "../gathering-spots";
 import type { GroundPoint } from "../types";
 import type { Site } from "./site";
@@ -48,6 +48,7 @@ varying vec2 vAt;
 varying float vKind;
 varying float vOwn;
 varying float vNear;
+varying vec3 vSight;
 void main() {
 	vAt = sheet.xy;
 	vKind = sheet.w;
@@ -61,6 +62,7 @@ void main() {
 		at.xz += sheet.z * sheet.xy;
 		if ( sheet.w > 1.5 ) at.xz += 0.8 * vec2( sin( 0.11 * uTime + 6.0 * vOwn ), cos( 0.08 * uTime + 9.0 * vOwn ) );
 	}
+	vSight = at - cameraPosition;
 	vec4 seen = viewMatrix * vec4( at, 1.0 );
 	vNear = smoothstep( 2.5, 8.0, length( seen.xyz ) );
 	gl_Position = projectionMatrix * seen;
@@ -80,6 +82,8 @@ varying vec2 vAt;
 varying float vKind;
 varying float vOwn;
 varying float vNear;
+varying vec3 vSight;
+uniform vec3 uOcc;
 void main() {
 	vec3 light = uLit * uOpenDay;
 	if ( vKind < 0.5 ) {
@@ -87,6 +91,9 @@ void main() {
 		float rim = 1.0 - vAt.x * vAt.x;
 		float gaps = 0.5 + 0.3 * sin( 8.0 * vAt.x + 40.0 * vOwn ) + 0.2 * sin( 19.0 * vAt.x - 70.0 * vOwn + 0.2 * uTime );
 		light *= rim * rim * gaps * smoothstep( 0.03, 0.55, vAt.y ) * smoothstep( 1.0, 0.6, vAt.y );
+		// The hero keeps his colours behind it.
+		float aside = length( cross( uOcc + vec3( 0.0, 1.0, 0.0 ) - cameraPosition, normalize( vSight ) ) );
+		light *= mix( 0.2, 1.0, smoothstep( 0.5, 2.2, aside ) );
 	} else {
 		float r = length( vAt );
 		float soft = max( 0.0, 1.0 - r * r );
@@ -171,7 +178,7 @@ export function buildRays(site: Site, { seed, light, mist, ...falls }: Rays): vo
     name: "rays of the sun",
     uniforms: {
       ...{ uLit: { value: new Color(...light) }, uMist: { value: new Color(...(mist?.light ?? light)) } },
-      ...{ uOpenDay, uTime },
+      ...{ uOpenDay, uTime, uOcc },
     },
     ...{ vertexShader: VERTEX, fragmentShader: FRAGMENT, fog: false },
     ...{ transparent: true, blending: AdditiveBlending, depthWrite: false, side: DoubleSide },

@@ -35,11 +35,12 @@ const CUSHION = [
   [0.9, 0.72],
   [1, 0],
 ] as const;
+const FAR_CUSHION = CUSHION.filter((_, i) => i !== 1);
 
 /** A surface round the stem, drawn out along each bough and drawn in between them. `steps` corners make up a bough. */
 function cloak(
   { y, reach, thick, turn, boughs }: Whorl,
-  rings: typeof NEEDLES | typeof CUSHION,
+  rings: readonly (readonly [out: number, up: number])[],
   steps: number,
   outline: (bough: Bough, aside: number) => number,
   shade: (out: number, aside: number) => number,
@@ -79,6 +80,7 @@ function cloak(
 /** A fir of that height. From far away each bough has fewer corners. */
 export function snowFir(seed: number, high: number, plain = false): Fir {
   const rng = makeRng(seed);
+  const steps = plain ? 2 : 4;
   const count = high > 2.6 ? 7 : high > 1.6 ? 6 : 4;
   const whorls = Array.from({ length: count }, (_, k): Whorl => {
     const t = k / (count - 1);
@@ -98,7 +100,7 @@ export function snowFir(seed: number, high: number, plain = false): Fir {
     cloak(
       whorl,
       NEEDLES,
-      plain ? 3 : 4,
+      steps,
       (_, aside) => (aside === 0.5 ? 0.74 : 1 - 0.36 * aside),
       (out, aside) => (0.6 + 0.05 * k) * lerp(0.45, 1.3, out) * lerp(1.1, 0.7, aside),
     ),
@@ -106,8 +108,8 @@ export function snowFir(seed: number, high: number, plain = false): Fir {
   const cushions = whorls.map((whorl) =>
     cloak(
       { ...whorl, y: whorl.y + 0.35 * whorl.thick },
-      CUSHION,
-      plain ? 3 : 4,
+      plain ? FAR_CUSHION : CUSHION,
+      steps,
       ({ laden }, aside) => laden * (1 - 0.46 * aside * aside),
       // Next to the stem it is dark: one sees that only where a fir is cut off before the hero.
       (out, aside) => (out < 0.2 ? 0.14 : lerp(1, 0.84, aside) * lerp(1.04, 0.8, out ** 4)),

@@ -328,7 +328,7 @@ export function strands(
 }
 
 /** Rods that rise from a willow's head, bend outward and hang down: `high` is the head, `reach` how far they stand out. */
-export function rods(high: number, reach: number, long: number, seed: number, count = 84): BufferGeometry {
+export function rods(high: number, reach: number, long: number, seed: number, count = 76): BufferGeometry {
   const rng = makeRng(seed);
   const strokes = new Strokes();
   for (let k = 0; k < count; k++) {
@@ -336,9 +336,10 @@ export function rods(high: number, reach: number, long: number, seed: number, co
     const far = reach * (0.25 + 0.75 * Math.sqrt((k + 0.5) / count)) * (0.8 + 0.4 * rng());
     const hang = long * (0.45 + 0.85 * rng()) * (0.6 + (0.4 * far) / reach);
     const spot = (out: number, y: number): Vector3 => at(out * far * Math.cos(a), high + y, out * far * Math.sin(a));
-    const light = (0.5 + 0.75 * rng() ** 1.5) * (0.32 + (0.8 * k) / count);
-    const line = [spot(0.15, 0.05), spot(0.6, 0.36), spot(0.95, 0.1), spot(1.06, -0.5 * hang), spot(1.02, -hang)];
-    strokes.band(line, 0.075 * (0.7 + 0.7 * rng()), [light, light, 0.85 * light], 0.3);
+    const light = (0.5 + 0.75 * rng() ** 1.5) * (0.58 + (0.52 * k) / count);
+    const bow = [spot(0.1, 0.04), spot(0.42, 0.3), spot(0.76, 0.27), spot(0.98, -0.02)];
+    const line = [...bow, spot(1.04, -0.5 * hang), spot(0.98, -hang)];
+    strokes.band(line, 0.15 * (0.7 + 0.6 * rng()), [light, light, 0.85 * light], 0.3);
   }
   return strokes.done();
 }
@@ -481,7 +482,7 @@ export function rootArch(wide: number, high: number, r: number, seed = 5): Buffe
   const arc = (size: number, side: number, thick: number): void => {
     const line = Array.from({ length: 8 }, (_, i) => {
       const a = (Math.PI * i) / 7;
-      const [x, y] = [-0.5 * wide * size * Math.cos(a), high * size * Math.sin(a) ** 0.8 - 0.22];
+      const [x, y] = [-0.5 * wide * size * Math.cos(a), high * size * Math.sin(a) - 0.22];
       return [x, y + 0.08 * rng(), side + 0.25 * Math.sin(2 * a), thick * (1.25 - 0.5 * Math.sin(a))] as const;
     });
     stem(strokes, line, { rng, sides: 7, mossy: [0, 1] });
@@ -585,5 +586,11 @@ export function rootCollar(r: number, seed: number, moss: number, fine = true): 
   const strokes = new Strokes();
   const line = [2.6, FOOT_ENDS].map((y, i) => [0, y * r, 0, (0.95 - 0.35 * i) * r] as const);
   stem(strokes, line, { rng, sides: 0, mossy: [0, moss], roots: { count: 5, r, fine } });
+  // Where the trunk has given way, pale wood closes them.
+  const lid = Array.from({ length: 8 }, (_, k) => {
+    const a = (TAU * k) / 8;
+    return at(0.66 * r * Math.cos(a), 2.9 * r, -0.66 * r * Math.sin(a));
+  });
+  for (const k of [1, 3, 5]) strokes.quad([lid[0]!, lid[k]!, lid[k + 1]!, lid[k + 2]!], [at(0, 1, 0)], [2.4, 1.9, 1.3]);
   return strokes.done();
 }

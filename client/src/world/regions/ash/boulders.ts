@@ -18,7 +18,7 @@ function bank(seed: number, across: number): Upright {
     ...{ seed, r: 1.15 / across, wide: across + 1, deep: across + 1 },
     high(x: number, z: number): number {
       const away = Math.hypot(x + 0.1, z);
-      return away > 0.98 ? 0 : 0.16 + (0.75 - 0.3 * z) * (1 - away ** 2);
+      return away > 0.98 ? 0 : 0.34 + (0.6 - 0.3 * z) * (1 - away ** 2);
     },
   };
   return {
@@ -32,7 +32,7 @@ function bank(seed: number, across: number): Upright {
 const dropped = new WeakMap<Object3D, readonly Placed[]>();
 
 /** Sets down their obstacles. `bouldersIn` hands the boulders to whoever draws the heath's things. */
-export function dropBoulders({ world, grp, rng }: Site, boulders: readonly BoulderRecord[]): void {
+export function dropBoulders({ world, grp, rng, drawn }: Site, boulders: readonly BoulderRecord[]): void {
   const forms = Object.fromEntries(
     Object.entries(SIZES).map(([name, { across }]) => [name, [3, 8, 14].map((seed) => bank(seed, across))]),
   ) as Record<keyof typeof SIZES, Upright[]>;
@@ -43,7 +43,9 @@ export function dropBoulders({ world, grp, rng }: Site, boulders: readonly Bould
     // Toward the camera they stay low.
     return { x, z, r: 0.3 * Math.sin(r), s: wide, form: forms[size][k % 3]! };
   });
-  dropped.set(grp, placed);
+  // On a steep slope nothing but the corners of small ones would look out of the ground.
+  const shows = ({ x, z, s }: Placed): boolean => s > 0.8 || Math.abs(drawn(x, z - s) - drawn(x, z + s)) < 0.7 * s;
+  dropped.set(grp, placed.filter(shows));
 }
 
 export const bouldersIn = ({ grp }: Site): readonly Placed[] => dropped.get(grp) ?? [];

@@ -5,14 +5,14 @@ import { makeRng } from "../../../base/random";
 import { FlatFaces, type Shade, type Spot } from "../flat-faces";
 
 /** A trunk that broke off in the fire: furrowed charcoal, splinters, and embers in its hollow and its cracks. */
-export function charredTrunk(seed: number, high: number, r: number, fallen = false): BufferGeometry {
+export function charredTrunk(seed: number, high: number, r: number): BufferGeometry {
   const rng = makeRng(seed);
   const faces = new FlatFaces();
   const sides = 12;
   const [bx, bz] = [0.14 * high * (rng() - 0.5), 0.1 * high * (rng() - 0.5)];
   const rings = [
-    [-0.3, fallen ? 0.9 : 1.9],
-    [0.16, fallen ? 1.12 : 1.45],
+    [-0.3, 1.3],
+    [0.16, 1.2],
     [0.55, 1.06],
     [0.3 * high, 0.94],
     [0.62 * high, 0.84],
@@ -21,20 +21,19 @@ export function charredTrunk(seed: number, high: number, r: number, fallen = fal
   const furrow = Array.from({ length: sides }, (_, k) => (k % 2 ? 0.8 : 1.08) * (0.94 + 0.12 * rng()));
   const splinter = furrow.map((_, k) => -(k % 2 ? 0.16 : 0.03) * high - 0.2 * high * rng() * rng());
   const tones = furrow.map(() => 0.8 + 0.45 * rng());
-  const lobe = 6.28 * rng();
   const at = (i: number, k: number, inside = 1): Spot => {
     const [y, wide] = rings[i]!;
     const a = (TAU * k) / sides;
-    const roots = i < 2 && !fallen ? 1 + 0.3 * Math.cos(4 * a + lobe) : 1;
-    const out = r * wide * furrow[k % sides]! * roots * inside;
+    const out = r * wide * furrow[k % sides]! * inside;
     const bend = Math.max(0, y / high) ** 2;
     const top = i + 1 === rings.length ? splinter[k % sides]! : 0;
     return [bend * bx + out * Math.cos(a), y + top, bend * bz + out * Math.sin(a)];
   };
   const coal = (light: number): Shade => [0.27 * light, 0.245 * light, 0.245 * light];
+  // In some furrows it still burns, most of all low down.
+  const burning = furrow.map(() => rng() < 0.5);
   for (let k = 0; k < sides; k++) {
-    // In some furrows it still burns, most of all low down.
-    const burns = !fallen && rng() < 0.5;
+    const burns = burning[k % 2 ? k : (k + 1) % sides]!;
     for (let i = 0; i + 1 < rings.length; i++)
       faces.face([at(i, k), at(i + 1, k), at(i + 1, k + 1), at(i, k + 1)], ([, y], n) => {
         const inFurrow = (n === 0 || n === 1 ? k : k + 1) % 2 === 1;
@@ -46,8 +45,14 @@ export function charredTrunk(seed: number, high: number, r: number, fallen = fal
     const top = rings.length - 1;
     const deep: Spot = [0.5 * bx, 0.55 * high, 0.5 * bz];
     faces.face([at(top, k + 1), at(top, k), at(top, k, 0.72), at(top, k + 1, 0.72)], coal(1.9));
-    faces.face([at(top, k + 1, 0.72), at(top, k, 0.72), deep], (_, n) => (n > 1 ? [3.6, 1.6, 0.4] : [1.1, 0.22, 0.1]));
+    faces.face([at(top, k + 1, 0.72), at(top, k, 0.72), deep], (_, n) => (n > 1 ? [3.4, 1.1, 0.28] : [1.1, 0.22, 0.1]));
   }
+  // Where it gives way to somebody behind it, it isn't hollow.
+  const lid = Array.from({ length: sides }, (_, k): Spot => {
+    const [x, , z] = at(3, sides - k, 0.9);
+    return [x, 0.85, z];
+  });
+  faces.face(lid, coal(1.6));
   return faces.done();
 }
 

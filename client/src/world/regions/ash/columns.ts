@@ -19,6 +19,9 @@ export interface Columns {
   plain?: boolean;
 }
 
+/** How deep they reach into the ground: on a slope they stand as high as on the level. */
+const ROOT = 1.2;
+
 const SIDE: Shade = [0.36, 0.335, 0.35];
 const EDGE: Shade = [0.78, 0.71, 0.67];
 const TOP: Shade = [0.56, 0.505, 0.49];
@@ -78,7 +81,7 @@ export function columns({ seed, r, wide, deep, high, heat, plain }: Columns): Bu
         const warm = smoothstep(1.05, 0.2, away) * smoothstep(0.75 * heat[2] + 0.5, 0.1, corner[1]);
         return warm > 0.02 ? mix(stone, glow(1.15 * warm), smoothstep(0.1, 0.75, warm)) : stone;
       };
-      const from = Math.max(-0.4, other - 0.3 * r);
+      const from = Math.max(-ROOT, other - 0.3 * r);
       if (from < shoulder) {
         const middle = heat && toHeat > 0.02 && shoulder > 1 && from < 0.5 ? 0.7 : 0;
         if (middle) {

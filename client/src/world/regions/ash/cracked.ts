@@ -1,6 +1,5 @@
 /** The heath's own shape: basalt that split as it cooled, in whose clefts it still glows. */
 import { smoothstep } from "../../../base/numbers";
-import { type Foot, skirt } from "../../../render/geometry/hewn";
 import { MASMORRA_ENTRANCES } from "../../terrain/dungeons/levels";
 import { ASH, ASH_LAYOUT, ashHeight } from "../../terrain/regions/ash";
 import { distTo, makeTrack, type Segment, trackDist } from "../../terrain/regions/shared";
@@ -28,22 +27,25 @@ const KEPT = [
   [stair, 13],
 ] as const;
 
-/** Columns in their place. `wide` and `deep` are those of their foot, half of each, metres. */
-function basalt(made: Columns, [wide, deep]: readonly [number, number], reach: number, lean = 0): Upright {
-  const foot: Foot = { x: wide, z: deep, wide: 0.6, high: 0.1, seed: made.seed, shade: 0.66 };
-  return {
-    pieces: [[columns(made), "basalt"], ...(reach ? [[skirt(foot), "grit"] as const] : [])],
-    far: [[columns({ ...made, plain: true }), "basalt"]],
-    ...{ reach, lean },
-  };
-}
+const basalt = (made: Columns, reach: number, lean = 0): Upright => ({
+  pieces: [[columns(made), "basalt"]],
+  far: [[columns({ ...made, plain: true }), "basalt"]],
+  ...{ reach, lean },
+});
+
+/** Columns that hardly rise above the ground, and follow it: one walks over them. */
+const paved = (made: Columns, clear: number): Upright => ({
+  pieces: [[columns(made), "paving"]],
+  far: [[columns({ ...made, plain: true }), "paving"]],
+  ...{ reach: 0, clear },
+});
 
 /** A ridge that falls away to all sides, most steeply toward the camera. */
 const ridge =
-  (tall: number, wide: number, deep: number, x0 = 0) =>
+  (tall: number, wide: number, deep: number, x0 = 0, least = 0.3) =>
   (x: number, z: number): number => {
     const away = Math.hypot((x - x0) / wide, (z + 0.45 * deep) / (z > -0.45 * deep ? 1.5 * deep : 0.8 * deep));
-    return away > 1 ? 0 : 0.2 + tall * (1 - away ** 1.4);
+    return away > 1 ? 0 : least + tall * (1 - away ** 1.4);
   };
 
 /** The same ridge, torn open from its middle toward the camera. */
@@ -52,7 +54,7 @@ const torn = (tall: number, wide: number, deep: number, cleft: number) => {
   return (x: number, z: number): number => {
     const open = smoothstep(cleft + 0.12, cleft - 0.1, Math.abs(x - 0.2 * z)) * smoothstep(-0.5 * deep, -0.2 * deep, z);
     const high = whole(x, z);
-    return high ? (open > 0.5 ? 0.1 : Math.max(high, z < 0.5 * deep ? 0.5 : 0)) : 0;
+    return high ? (open > 0.5 ? 0.26 : Math.max(high, z < 0.5 * deep ? 0.5 : 0)) : 0;
   };
 };
 
@@ -64,17 +66,17 @@ export const CRACKED: ThreesPlan = {
   kinds: () => [
     {
       tall: [
-        basalt({ ...GRID, seed: 3, r: R, high: torn(2.7, 1.5, 1.1, 0.3), heat: [0, 0.25, 1.25] }, [1.1, 0.9], 1.3),
-        basalt({ ...GRID, seed: 11, r: 0.33, high: ridge(3.1, 1.25, 1.1, 0.2) }, [1, 0.85], 1.2, 0.05),
-        basalt({ ...GRID, seed: 19, r: 0.34, high: torn(2.1, 1.7, 1.2, 0.34), heat: [0, 0.3, 1.4] }, [1.3, 1], 1.5),
+        basalt({ ...GRID, seed: 3, r: R, high: torn(2.7, 1.5, 1.1, 0.3), heat: [0, 0.25, 1.25] }, 1.3),
+        basalt({ ...GRID, seed: 11, r: 0.33, high: ridge(3.1, 1.25, 1.1, 0.2) }, 1.2, 0.05),
+        basalt({ ...GRID, seed: 19, r: 0.34, high: torn(2.1, 1.7, 1.2, 0.34), heat: [0, 0.3, 1.4] }, 1.5),
       ],
       leaning: [
-        basalt({ ...GRID, seed: 23, r: 0.26, high: ridge(1.5, 0.8, 0.8) }, [0.6, 0.6], 0.75, 0.3),
-        basalt({ ...GRID, seed: 31, r: 0.28, high: ridge(1.2, 0.9, 0.7) }, [0.65, 0.55], 0.8, 0.22),
+        basalt({ ...GRID, seed: 23, r: 0.26, high: ridge(1.5, 0.8, 0.8) }, 0.75, 0.3),
+        basalt({ ...GRID, seed: 31, r: 0.28, high: ridge(1.2, 0.9, 0.7) }, 0.8, 0.22),
       ],
       fallen: [
-        basalt({ ...GRID, seed: 37, r: 0.3, high: ridge(0.4, 1.4, 0.9) }, [1, 0.7], 0),
-        basalt({ ...GRID, seed: 41, r: 0.27, high: ridge(0.42, 0.9, 0.8) }, [0.7, 0.6], 0),
+        paved({ ...GRID, seed: 37, r: 0.3, high: ridge(0.2, 1.4, 0.9, 0, 0.25) }, 1.1),
+        paved({ ...GRID, seed: 41, r: 0.27, high: ridge(0.2, 0.9, 0.8, 0, 0.25) }, 0.8),
       ],
     },
   ],
@@ -82,7 +84,7 @@ export const CRACKED: ThreesPlan = {
   tones: {
     ...HEATH_TONES,
     basalt: { side: [1, 1, 1], top: [1, 1, 1] },
-    grit: { side: [0.5, 0.4, 0.35], top: [0.5, 0.4, 0.35], drift: true },
+    paving: { side: [0.8, 0.8, 0.8], top: [1, 1, 1], drift: true },
   },
   taken: (site) => [...scatterCharred("medio"), ...site.world.nodes, ...bouldersIn(site).filter(({ s }) => s > 0.8)],
   free: (x, z, pad) =>

@@ -26,7 +26,6 @@ import {
 } from "../set-shapes";
 import { landmark, type UprightKind } from "../threes";
 import { charredTrunk, embers } from "./charred";
-import { columns } from "./columns";
 
 export const HEATH_TONES: { readonly [name: string]: Tone } = {
   charred: { side: [0.2, 0.175, 0.17], top: [0.4, 0.355, 0.34] },
@@ -537,6 +536,19 @@ const giant: Upright = {
     [charredTrunk(23, 3.7, 0.5), "own"],
     [
       together(
+        ...[0.5, 1.7, 2.9, 4.2, 5.4].map((a, k) => {
+          const [c, s, far] = [Math.cos(a), Math.sin(a), 1.15 + 0.2 * (k % 2)];
+          return bough(
+            [
+              [0.3 * c, 0.75, 0.3 * s],
+              [0.68 * c, 0.2, 0.68 * s],
+              [far * Math.cos(a + 0.2), -0.12, far * Math.sin(a + 0.2)],
+            ],
+            0.2,
+            0.06,
+            6,
+          );
+        }),
         bough(
           [
             [0.2, 2, 0],
@@ -576,40 +588,44 @@ const giant: Upright = {
   lean: 0.05,
 };
 
+/** A trunk that fell before it burnt through, with what is left of a bough. */
 const log: Upright = {
-  pieces: [[charredTrunk(29, 2.6, 0.27, true).rotateZ(1.5).rotateY(0.4).translate(1.1, 0.2, 0), "own"]],
-  reach: 0,
-};
-
-const beast: Upright = {
-  rare: true,
   pieces: [
     [
       together(
-        ribs(5, 2.3, 1.75, 0.75, 0.115),
-        put(oxSkull(), 1.9, 0.42, 0.4, [-0.6, 0.6, 0.15], 1.7),
         bough(
           [
-            [-1.1, 0.1, -0.2],
-            [-1.9, 0.08, 0.1],
-            [-2.5, 0.05, 0.6],
+            [-1.35, 0.2, 0.16],
+            [-0.5, 0.22, -0.08],
+            [0.4, 0.14, 0.08],
+            [1.3, 0.1, -0.1],
           ],
-          0.1,
+          0.27,
+          0.16,
+          7,
+        ),
+        put(turned(7, 2, [0.27, -0.03], [0.22, 0.03], [0.002, 0.01]), -1.35, 0.2, 0.16, [0, -0.2, 0.5 * Math.PI]),
+        put(turned(7, 2, [0.16, -0.03], [0.1, 0.12], [0.002, 0.16]), 1.3, 0.1, -0.1, [0, 0.2, -0.5 * Math.PI]),
+        bough(
+          [
+            [0.5, 0.2, 0],
+            [0.95, 0.3, -0.4],
+            [1.3, 0.3, -0.6],
+          ],
+          0.08,
           0.03,
           5,
         ),
       ),
-      "bone",
+      "charred",
     ],
   ],
-  reach: 1.2,
+  reach: 0,
 };
 
-/** Three low columns. People walk over them. */
-const stub = (seed: number): Upright => {
-  const made = { seed, r: 0.22, wide: 4, deep: 4, high: (x: number, z: number) => (Math.hypot(x, z) < 0.5 ? 0.3 : 0) };
-  return { pieces: [[columns(made), "own"]], far: [[columns({ ...made, plain: true }), "own"]], reach: 0 };
-};
+/** Nobody knows what it was. Its head lies beside it. */
+const beast: Upright = { rare: true, pieces: [[ribs(5, 2.3, 1.75, 0.75, 0.115), "bone"]], reach: 1.2 };
+const beastHead: Upright = { pieces: [[put(oxSkull(), 0, 0.42, 0, [-0.6, 0.6, 0.15], 1.7), "bone"]], reach: 0.4 };
 
 export const heathScenes = ([slabs]: readonly UprightKind[]): readonly Scene[] => [
   // What the heath did by itself: a crown of columns, and a wood that burnt where it stood.
@@ -641,34 +657,34 @@ export const heathScenes = ([slabs]: readonly UprightKind[]): readonly Scene[] =
     [burntWagon, -3.3, 1.1, 1, 0.5],
     [log, 2.3, 0.9, 0.9, 0.3],
     [giant, 3.2, -1.4, 0.7, 3],
-    [stub(67), -1, 1.9],
+    [slabs!.fallen[1]!, -1, 1.9, 0.7],
   ],
   [
     [landmark(towerStump), 0.2, -1.9, 1.2],
     [giant, -3.1, -1.5, 0.85, 1],
     [slabs!.leaning[1]!, 3.3, -0.8],
     [log, -1.9, 0.9, 0.9, 0.4],
-    [stub(73), 1.7, 1.1],
+    [slabs!.fallen[1]!, 1.7, 1.1, 0.7],
   ],
   [
     [gateway, 0, -1.8, 1.1],
     [grave, 3.7, -1.4],
     [lances, -3.5, -0.2, 1.1],
     [slabs!.fallen[1]!, 1.6, 1.1, 0.9],
-    [stub(79), -1.2, 1.3],
+    [log, -1.2, 1.4, 0.7, 0.3],
   ],
   [
     [smithy, -0.3, -1.6, 1.15],
     [giant, 3, -1.9, 0.9, 2],
     [slabs!.leaning[0]!, -3.5, -1.1],
     [log, 1.9, 0.9, 0.8, 0.3],
-    [stub(83), -1.8, 1.2],
+    [slabs!.fallen[1]!, -1.8, 1.2, 0.7],
   ],
   [
     [beast, 0, -1.4, 1.25, 0.2],
+    [beastHead, 2.4, -1.2, 1.25, 0.2],
     [banner, 3.6, -1.9, 1.1],
     [slabs!.leaning[0]!, -3.6, -1.2, 1.1],
-    [stub(71), 2.6, 1.2],
     [slabs!.fallen[1]!, -2, 1.4, 0.9],
   ],
   [
@@ -685,7 +701,6 @@ export const heathScenes = ([slabs]: readonly UprightKind[]): readonly Scene[] =
   [
     [slabs!.leaning[0]!, 0.8, -0.6, 1.35],
     [giant, -1.6, -0.4, 0.62, 2.6],
-    [stub(53), 0.5, 1.3],
   ],
   [
     [slabs!.leaning[1]!, -0.6, -0.5, 1.5],

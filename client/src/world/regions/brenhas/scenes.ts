@@ -802,7 +802,8 @@ const arch = (seed: number, wide = 3, high = 1.9): Upright => ({
       "hanging",
     ],
   ],
-  reach: 0,
+  reach: 0.4,
+  solid: [-0.45, -0.22, 0, 0.22, 0.45].map((along) => [along * wide, 0.15, 0.4]),
 });
 const [tallHook, wideHook, lowHook] = HOOKS as [Upright, Upright, Upright, Upright];
 

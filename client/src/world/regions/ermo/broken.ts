@@ -84,11 +84,17 @@ function sunk(made: Slate): Upright {
   };
 }
 
-/** Snow has buried its roots. */
-const wood = (shape: BufferGeometry, reach: number, lean?: number): Upright => ({
-  ...{ pieces: [[shape.translate(0, -0.22, 0), "wood"]], reach },
-  ...(lean !== undefined && { lean }),
-});
+/** A trunk that the storm snapped. Snow has buried its foot. */
+const trunk = (high: number, r: number, seed: number, lean: number): Upright => {
+  const bank = skirt({ x: r, z: r, wide: 0.7, high: 0.17, seed, shade: 0.8, snow: true });
+  return {
+    pieces: [
+      [snappedTrunk(high, r, seed, 2, true).translate(0, -0.3, 0), "wood"],
+      [bank, "bank"],
+    ],
+    ...{ reach: 0.5, lean },
+  };
+};
 
 /** What the storm has left of a wall, and a black post with a torn cloth. */
 function ruin(): UprightKind {
@@ -149,11 +155,8 @@ function ruin(): UprightKind {
 
 const kinds = (): UprightKind[] => [
   {
-    tall: [wood(snappedTrunk(4.2, 0.29, 3), 0.45, 0.08), wood(snappedTrunk(3.4, 0.33, 8), 0.5, 0.1)],
-    leaning: [
-      wood(snappedTrunk(3.1, 0.25, 5, 2, true), 0.5, 0.5),
-      wood(snappedTrunk(2.9, 0.22, 11, 2, true), 0.45, 0.62),
-    ],
+    tall: [trunk(4.2, 0.3, 3, 0.08), trunk(3.5, 0.34, 8, 0.1)],
+    leaning: [trunk(3.1, 0.25, 5, 0.5), trunk(2.9, 0.22, 11, 0.62)],
     fallen: [{ pieces: [[laid(snappedTrunk(2.9, 0.26, 13, 2, true)), "log"]], reach: 0 }],
   },
   {
@@ -195,7 +198,7 @@ export const BROKEN: ThreesPlan = {
     const h = ermoHeight(x, z);
     return (
       h > (built ? 0.5 : -1.1) &&
-      even(x, z, pad, built ? 0.16 : 0.8) &&
+      even(x, z, pad, built ? 0.16 : 0.5) &&
       h < 20 &&
       !nearErmoPlace(x, z, pad) &&
       trackDist(FREE_WAYS, x, z) > 1.6 + pad

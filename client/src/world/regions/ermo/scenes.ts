@@ -120,7 +120,7 @@ const sword = (x: number, z: number, lean: number, high: number) =>
 const swords: Upright = {
   pieces: [
     [together(sword(0, -0.1, 0.08, 1.55), sword(-0.7, 0.3, -0.22, 1.3), sword(0.65, 0.35, 0.3, 1.25)), "steel"],
-    [put(thatch(9, [0.2, 0], [0.21, 0.14], [0.13, 0.25], [0.01, 0.28]), 0.2, 0, 0.8, [0.3, 0, 0.35]), "steel"],
+    [put(thatch(9, [0.2, 0], [0.21, 0.14], [0.13, 0.25], [0.01, 0.28]), 0.2, 0.14, 0.8, [0.3, 0, 0.35]), "steel"],
   ],
   reach: 0.75,
 };

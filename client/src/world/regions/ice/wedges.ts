@@ -104,7 +104,7 @@ function heap([seed, rows]: (typeof HEAPS)[number], size: number, plain: boolean
   for (const [shape] of pieces) shape.scale(size, size, size);
   // The wind has heaped snow against it.
   const r = 1.12 * size * rows[0]![2];
-  const bank = { x: r, z: r, wide: 0.4 + 0.4 * size, high: 0.25 * size, seed, shade: 0.8, snow: true } as const;
+  const bank = { x: r, z: r, wide: 0.35 + 0.25 * size, high: 0.25 * size, seed, shade: 0.8, snow: true } as const;
   if (!plain) pieces.push([skirt(bank), "bank"]);
   return pieces;
 }
@@ -135,12 +135,12 @@ export const WEDGES: ThreesPlan = {
     "snowed stone": { side: [0.52, 0.6, 0.78], top: [1.05, 1.35, 1.95], bend: [0.45, 0.95] },
     "snow cap": { side: [0.9, 1.35, 2.2], top: [1.8, 2.2, 2.95], bend: [0.3, 0.9] },
     snow: { side: [0.72, 1.15, 2], top: [2.05, 2.5, 3.3], bend: [0.4, 0.9] },
-    bank: { side: [0.9, 1.4, 2.4], top: [0.9, 1.4, 2.4], drift: true, snowed: true },
+    bank: { side: [0.82, 1.28, 2.2], top: [0.82, 1.28, 2.2], drift: true, snowed: true },
   },
   taken: (site) => [...scatterPines("medio").map(({ tree }) => tree), ...site.world.nodes, ...snowRockPlaces(site)],
   free: (x, z, pad, built) =>
     iceHeight(x, z) < 32 &&
-    even(x, z, pad, built ? 0.16 : 0.8) &&
+    even(x, z, pad, built ? 0.16 : 0.65) &&
     trackDist(ways, x, z) > 2.6 + pad &&
     trackDist(FREE_WAYS, x, z) > 2.4 + pad &&
     distTo(x, z, post) > post.r + 3 + pad &&

@@ -117,6 +117,7 @@ export const willow = (seed: number, high: number): Upright => ({
     [put(boulder(seed, 0.5, 0.36, 0.46), 0.05, high - 0.16, 0), "wood"],
     [rods(high + 0.1, 1.3, 0.85 * high, seed), "willow"],
   ],
+  needles: true,
   reach: 0.5,
 });
 
@@ -529,13 +530,14 @@ const carcass: Upright = {
 export const AFLOAT: ReadonlySet<Upright> = new Set([boat, carcass]);
 
 /** What has not drowned has bent. */
-export const bent: Upright = {
+const bow = (high: number, seed: number, side: 1 | -1): Upright => ({
   pieces: [
-    [hook(3.3, 0.2, 21), "wood"],
-    [hookStrands(3.3, 21, 1, 0.34), "hanging"],
+    [hook(high, 0.2, seed, side), "wood"],
+    [hookStrands(high, seed, side, 0.34), "hanging"],
   ],
   reach: 0.4,
-};
+});
+export const [bent, crooked] = [bow(3.3, 21, 1), bow(2.6, 8, -1)];
 
 const grave: Upright = {
   pieces: [
@@ -556,7 +558,7 @@ export const swampScenes = ([stilts]: readonly UprightKind[]): readonly Scene[] 
   [
     [landmark(stilts!.tall[0]!), 0.3, -2.2, 1.2],
     [bent, -3, -0.8],
-    [young, 3, -0.9, 1.1],
+    [crooked, 3, -0.9, 1.1],
     [log, -0.2, 0.9, 1.1],
     [snag, 2.4, 1.4],
   ],
@@ -594,10 +596,6 @@ export const swampScenes = ([stilts]: readonly UprightKind[]): readonly Scene[] 
   [
     [pollard, 0, 0],
     [log, 1.6, 0.9, 0.8, 0.4],
-  ],
-  [
-    [old, 0.4, -0.6],
-    [young, -2.2, 0.7, 0.85],
   ],
   [
     [bent, -1, 0],

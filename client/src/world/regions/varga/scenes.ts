@@ -185,13 +185,12 @@ const chariot: Upright = {
   reach: 0.9,
 };
 
-/** Somebody's grandmother, in stone. She holds a bowl, and looks south. */
+/** Somebody's grandmother, in stone. She looks south. */
 const stoneWoman: Upright = {
   rare: true,
   pieces: [
     [boulder(21, 0.46, 1.25, 0.34), "granite"],
     [put(boulder(23, 0.25, 0.44, 0.24), 0, 1.34, 0.02), "granite"],
-    [put(boulder(25, 0.12, 0.16, 0.1), 0, 0.74, 0.34), "bone"],
     [
       cloth(
         [
@@ -330,7 +329,12 @@ const spears: Upright = {
   reach: 0.6,
 };
 
-const windThorn: Upright = { pieces: [[thorn(9, 2.1, 0.5), "pole"]], reach: 0.35 };
+/** Bent by the wind, each in its own way. */
+const thorns = [
+  [9, 2.1, 0.4],
+  [4, 2.3, 0.3],
+  [15, 2.4, 0.25],
+].map(([seed, high, wind]): Upright => ({ pieces: [[thorn(seed!, high!, wind), "pole"]], reach: 0.35 }));
 
 const ring = (count: number, use: (c: number, s: number, k: number) => BufferGeometry, turn = 0): BufferGeometry =>
   together(
@@ -511,7 +515,7 @@ const idol = settled(stoneWoman, 0.5, 0.42);
 const altar = settled(ovoo, 0.85, 0.8);
 const skull = settled(skullPost, 0.3, 0.3);
 const [crag, slab, stone] = [rock(45, 1.7, 1.9), rock(39, 1.3, 1), rock(40, 0.6, 0.4)];
-const menhirs = [51, 52, 53].map((seed) => rock(seed, 0.52, 1.9));
+const menhirs = [rock(51, 0.5, 2.1), rock(52, 0.65, 1.9), rock(53, 0.42, 1.9)];
 
 /** Where riders camp, train, drink and bury their dead, and where the wind has left something for them to look at. */
 const places: readonly Scene[] = [
@@ -542,7 +546,7 @@ const places: readonly Scene[] = [
   // A well, where herds are watered.
   [
     [settled(well, 1.1, 1.05), 0, -0.9, 1.2],
-    [windThorn, -3.2, -1.9, 1.4],
+    [thorns[1]!, -3.2, -1.9, 1.4],
     [wagon, 3.4, -0.9, 1.2, -0.2],
     [skull, -2.4, 1.2, 1.15],
     [stone, 2, 1.3],
@@ -559,8 +563,8 @@ const places: readonly Scene[] = [
   [
     [crag, 0, -1.6, 1.15],
     [slab, 2.2, -0.9],
-    [windThorn, -2.5, -1.3, 1.45],
-    [windThorn, 4.1, -1.6, 1.2],
+    [thorns[2]!, -2.5, -1.3, 1.45],
+    [thorns[0]!, 4.1, -1.6, 1.2],
     [stone, -1.2, 0.7],
   ],
   // Stones in a row that nobody has counted twice alike.
@@ -574,9 +578,9 @@ const places: readonly Scene[] = [
   ],
   // A grove that leans as the wind does.
   [
-    [windThorn, 0, -1.8, 1.7],
-    [windThorn, -2.4, -0.9, 1.35],
-    [windThorn, 2.5, -1.2, 1.45],
+    [thorns[1]!, 0, -1.8, 1.7],
+    [thorns[2]!, -2.4, -0.9, 1.35],
+    [thorns[0]!, 2.5, -1.2, 1.45],
     [slab, 4, 0.2, 0.8],
     [stone, -0.8, 0.6],
   ],
@@ -585,7 +589,7 @@ const places: readonly Scene[] = [
     [altar, 0, -1.3, 1.6],
     [slab, -2.9, -1.1, 0.9],
     [skull, 2.5, -0.6, 1.25],
-    [windThorn, 4.3, -1.8, 1.25],
+    [thorns[1]!, 4.3, -1.8, 1.25],
     [stone, -1.7, 0.8, 0.9],
   ],
 ];
@@ -594,7 +598,7 @@ const places: readonly Scene[] = [
 export const steppeScenes = (): readonly Scene[] => [
   ...places,
   [
-    [windThorn, 0.4, -0.4, 1.35],
+    [thorns[2]!, 0.4, -0.4, 1.35],
     [slab, -1.2, 0.2],
     [stone, 0.1, 0.9],
   ],
@@ -604,7 +608,7 @@ export const steppeScenes = (): readonly Scene[] => [
     [stone, -1, 0.8],
   ],
   [
-    [menhirs[2]!, 0, -0.4, 1.2],
+    [thorns[2]!, 0, -0.4, 1.4],
     [stone, 1.1, 0.4],
   ],
 ];

@@ -1,6 +1,5 @@
 /** How the steppe tells where its ways lead. */
 import { assemble } from "../../../render/geometry/assembly";
-import { cylinder, sphere } from "../../../render/geometry/round-shapes";
 import { stock } from "../../../render/geometry/stock";
 import { VARGA_PLACES, VARGA_ROADS } from "../../terrain/regions/varga";
 import { rockGeometry } from "../../vegetation/rocks";
@@ -10,26 +9,6 @@ import type { Steppe } from "./site";
 const { camp, kurgan, atama, lago, pedras, capao, cross } = VARGA_PLACES;
 const { PI } = Math;
 
-const hoofs = assemble((parts) => {
-  for (let k = 0; k < 7; k++) {
-    const shape = cylinder(0.1, 0.1, 0.02, 9).translate(0.14 * (k % 2 ? 1 : -1), 0.045, 0.42 * k - 1.3);
-    parts.put(shape, "trodden", 0, 0, 0);
-  }
-  for (let k = 0; k < 5; k++)
-    parts.put(
-      stock.cylinder(0.008, 0.025, 0.35, 4),
-      "trodden",
-      0.7 + 0.1 * Math.cos(2 * k),
-      0.16,
-      0.1 * Math.sin(2 * k),
-      0,
-      1,
-      1,
-      1,
-      0.3 * Math.sin(k),
-      0.3 * Math.cos(k),
-    );
-});
 const standing = assemble((parts) => {
   parts.put(stock.box(0.5, 1.15, 0.34), "khanstone", 0, 0.45, 0, 0, 1, 1, 1, 0.08, 0.06);
   parts.put(rockGeometry(4, 1), "khanstone", 0.05, 0, 0.1, 0, 0.5, 0.18, 0.42);
@@ -39,11 +18,6 @@ const spear = assemble((parts) => {
   parts.put(stock.cylinder(0.035, 0.05, 2.3, 5), "darkwood", 0, 1, 0, 0, 1, 1, 1, 0.22, 0.1);
   parts.put(stock.cone(0.08, 0.36, 4), "iron", -0.12, 2.26, 0.27, 0, 1, 1, 1, 0.22, 0.1);
   parts.put(stock.box(0.34, 0.2, 0.012, 1), "clothRed", 0.06, 1.9, 0.2, 0.4);
-});
-const cattle = assemble((parts) => {
-  parts.put(stock.cylinder(0.95, 0.95, 0.02, 12), "trodden", 0, 0.02, 0, 0, 1, 1, 0.45);
-  parts.put(sphere(0.16, 8, 5), "trodden", 0.5, 0.04, 0.4, 0, 1, 0.4, 1);
-  parts.put(stock.cone(0.05, 0.34, 6), "bone", -0.4, 0.1, 0.3, 0, 1, 1, 1, PI / 2 - 0.2, 0.3);
 });
 const pebbles = assemble((parts) => {
   for (let k = 0; k < 6; k++)
@@ -71,7 +45,7 @@ const WAYS: readonly SignedWay[] = [
       [126, 106],
       [camp.x - 8, camp.z - 14],
     ],
-    signs: [{ thing: hoofs }],
+    signs: [{ thing: pebbles }],
     reach: 60,
     spacing: 6,
   },
@@ -98,7 +72,7 @@ const WAYS: readonly SignedWay[] = [
       [cross.x, cross.z],
       [96, -78],
     ],
-    signs: [{ thing: cattle, size: [0.8, 1.4] }],
+    signs: [{ thing: pebbles, size: [0.7, 1.5] }],
     reach: 55,
     spacing: 5,
     aside: 1.4,
@@ -125,7 +99,7 @@ const WAYS: readonly SignedWay[] = [
       [60, -100],
       [lago.x - 24, lago.z + 2],
     ],
-    signs: [{ thing: cattle }],
+    signs: [{ thing: pebbles }],
     reach: 30,
   },
   {

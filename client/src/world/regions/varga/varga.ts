@@ -3,7 +3,6 @@ import { Color, type Material, type MeshStandardMaterial } from "three";
 import { fbm } from "../../../base/noise";
 import { lerp, smoothstep, TAU } from "../../../base/numbers";
 import { makeRng } from "../../../base/random";
-import { flagsOf } from "../../../render/flags";
 import type { MaterialSet } from "../../../render/types";
 import { addOres, blockBoulders, treeNode } from "../../gathering-spots";
 import { hillShade, mapDisc, mapPixel, paintGround } from "../../minimap";
@@ -74,8 +73,6 @@ function materials(context: Pick<Site, "M" | "P" | "kits">): MaterialSet {
   twin("grass", M.grass, 1.02, 0.58, 0.78);
   twin("grass outdoors", outdoors(M, "grass"), 1.02, 0.58, 0.78);
   twin("khanstone", outdoors(M, "stone"), 0.95, 0.95, 1.02);
-  twin("trodden", M["darkwood"], 1.1, 0.9, 0.7);
-  flagsOf(own["trodden"]!).noShadow = true; // prints lie flat on the ground
   twin("leaf outdoors", outdoors(M, "leaf"), 1.55, 0.98, 0.7);
   twin("stone outdoors", outdoors(M, "stone"), 0.9, 0.88, 0.85);
   return own;

@@ -1,6 +1,6 @@
 /** Charneca de Cinzaterra: a scorched plateau inside a high rim, with a lava caldera in its middle. */
 
-import { apart, heightOf, here, paint, splatOf, tint } from "../../../base/ground";
+import { apart, heightOf, here, paint, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
 import { ash } from "../../../data/lands/ash";
@@ -76,13 +76,15 @@ const ashSplat = splatOf(() => {
   const inCaldera = distTo(x - ASH.cx, z, ASH_LAYOUT.caldera) < 50;
   const shore = smoothstep(1, 0.25, h);
   paint.grass = inCaldera ? 0 : 0.25 * smoothstep(0.66, 0.82, fine) * smoothstep(10, 4, h) * (1 - shore);
-  // Ash lies over all, and the cracked ground shows in few places.
+  // Wide drifts of pale ash, and between them dark plates of basalt.
+  const plates = smoothstep(0.47, 0.57, coarse);
   paint.dirt = 1.1 * (1 - shore);
-  paint.rock = 0.2 + 1.2 * smoothstep(6, 13, h) + 2.2 * smoothstep(0.56, 0.68, coarse) + (inCaldera ? 0.5 : 0);
+  paint.rock = 0.2 + 1.2 * smoothstep(6, 13, h) + 2.2 * plates + (inCaldera ? 0.5 : 0);
   paint.sand = 2 * shore;
-  paint.light = 0.88 + 0.22 * fine;
+  paint.light = 1.12 + 0.06 * (fine - 0.5) - 0.22 * plates;
   if (inCaldera) tint(0.385, 0.338, 0.322);
   else tint(0.41, 0.391, 0.393);
+  tintTowards(0.385, 0.385, 0.405, plates);
 });
 
 export const ashSpawns = (): SpawnZone[] => [

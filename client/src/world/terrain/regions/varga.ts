@@ -136,17 +136,17 @@ function shapePlaces(): void {
 export const vargaSplat = splatOf(paintSteppe, paintPlaces);
 
 function paintSteppe(): void {
-  const { x, z, h, coarse, fine } = here;
+  const { x, z, h, fine } = here;
   // From dry to green steppe.
   const green = smoothstep(0.35, 0.7, fbm(0.012 * (x - VARGA.cx) + 3, 0.012 * z - 5, 2));
   // Beasts come to drink: the bank is mud as far as they crowd.
   const wet = smoothstep(0.75 + 0.5 * (fine - 0.5), -0.1, h);
   paint.grass = (1.3 + 0.3 * fine) * (1 - wet);
-  paint.dirt = 0.05 + 0.7 * smoothstep(0.66, 0.82, coarse) + 1.6 * wet;
+  paint.dirt = 1.6 * wet;
   paint.rock = 1.3 * smoothstep(16, 26, h);
   paint.sand = 0.6 * wet;
   paint.light = 0.88 + 0.2 * fine;
-  tint(0.86, 0.98, 0.7);
+  tint(0.98, 0.99, 0.67);
   tintTowards(1.06, 0.98, 0.62, green);
   tintTowards(0.42, 0.4, 0.34, wet);
 }
@@ -158,6 +158,8 @@ function paintPlaces(): void {
   const trodden = toRoad < 3.2 ? smoothstep(3.2, 1.2, toRoad + 1.2 * (fine - 0.5)) : 0;
   paint.dirt += 2.4 * trodden;
   paint.grass *= 1 - trodden;
+  // Dust, paler than the grass beside it.
+  tintTowards(1.3, 1.14, 0.92, trodden);
   if (distTo(x, z, post) < 54) paintCity();
   if (distTo(x, z, trigal) < trigal.r) paintWheat();
 }
