@@ -26,7 +26,7 @@ const ROWS = [
   ["pale", 0.4, 0.86],
 ] as const;
 
-/** What is left of so many beds, some 2 m to each side, and of the next one a remnant. */
+/** What is left of so many beds, some 2 m to each side and more along the wall, and a remnant of the next one. */
 function buttress(count: number, seed: number): Upright {
   const rng = makeRng(seed);
   const beds = ROWS.slice(0, count).map(([bed, high, r], k): Bed => {
@@ -34,15 +34,23 @@ function buttress(count: number, seed: number): Upright {
     return { high: k ? high : high + ROOT, r: 1.9 * r * (0.9 + 0.2 * rng()), color: BEDS[bed], ...(k && { slid }) };
   });
   const aside = 6.28 * rng();
-  beds.push({ high: 0.5, r: 1.25, color: BEDS.ochre, slid: [0.6 * Math.cos(aside), 0.6 * Math.sin(aside)] });
+  beds.push({
+    high: 0.3 + 0.4 * rng(),
+    r: 1 + 0.4 * rng(),
+    color: BEDS.ochre,
+    slid: [0.6 * Math.cos(aside), 0.6 * Math.sin(aside)],
+  });
   const foot: Foot = { x: 1.9, z: 1.9, wide: 1, high: 0.16, seed, shade: 0.85 };
-  const how = { seed, from: -ROOT, spread: 0.16, worn: 0.7, sides: 6 };
+  const how = { seed, from: -ROOT, spread: 0.16, worn: 0.7, sides: 5 + (seed % 3) };
+  const long = 1.1 + 0.3 * rng();
+  const stone = (plain: boolean) => strata(beds, { ...how, plain }).scale(long, 1, 0.95);
   return {
     pieces: [
-      [strata(beds, how), "stone"],
+      [stone(false), "stone"],
       [skirt(foot), "sand"],
     ],
-    far: [[strata(beds, { ...how, plain: true }), "stone"]],
+    far: [[stone(true), "stone"]],
+    solid: [-0.5, 0.5].map((x) => [x, 0, 1.9] as const),
     reach: 2,
     // Before the hero it gives way as a whole: what were left of it stands higher than he does.
     needles: true,
@@ -78,18 +86,21 @@ const [NORTH, BESIDE, SOUTH] = [
 
 export function cliffs(): readonly Placed[] {
   const rng = makeRng(SEED);
-  const stand = ({ x, z }: GroundPoint, forms: readonly Upright[]): Placed => {
+  const stand = ({ x, z }: GroundPoint, forms: readonly Upright[], r = 6.28 * rng()): Placed => {
     const form = forms[Math.floor(forms.length * rng())]!;
-    return { x: x + DESFILADEIRO.cx, z, r: 6.28 * rng(), s: 0.75 + 0.4 * rng(), form };
+    return { x: x + DESFILADEIRO.cx, z, r, s: 0.75 + 0.4 * rng(), form };
   };
   const [north, beside, south] = [NORTH, BESIDE, SOUTH].map((counts, i) =>
     counts.map((count, k) => buttress(count, SEED + 9 * i + k)),
   ) as [Upright[], Upright[], Upright[]];
   const fallen = [0.5, 0.35, 0.25].map((size, k) => ({ ...loose("red rock", SEED + k, size, 0.8 * size), reach: 0 }));
   return [
-    ...[...alongWalls(4.8, 2.9)].map((point) => {
-      const southward = canyonDistance(point.x, point.z + 0.5) - canyonDistance(point.x, point.z - 0.5);
-      return stand(point, southward > 0.25 ? south : southward < -0.6 ? north : beside);
+    ...[...alongWalls(4.8, 3.1)].map((point) => {
+      const { x, z } = point;
+      const eastward = canyonDistance(x + 0.5, z) - canyonDistance(x - 0.5, z);
+      const southward = canyonDistance(x, z + 0.5) - canyonDistance(x, z - 0.5);
+      const forms = southward > 0.25 ? south : southward < -0.6 ? north : beside;
+      return stand(point, forms, Math.atan2(eastward, southward) + 0.5 * (rng() - 0.5));
     }),
     // What has fallen from them.
     ...[...alongWalls(1, 5)].flatMap(({ x, z }) =>
