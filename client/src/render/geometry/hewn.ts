@@ -118,10 +118,13 @@ export function hewn(
   const faces = cuts.flatMap((_, k) => faceOf(cuts, k) ?? []);
   const points: Vector3[] = [];
   // Corners nearer to each other than that are one: the worn edges between them would cross, and show as pale splinters.
-  const apart = plain ? 0.012 : 1.5 * edge;
+  const apart = plain ? 0.012 : 1.6 * edge;
   const idOf = (p: Vector3): number => {
     const known = points.findIndex((q) => q.distanceTo(p) < apart);
-    return known < 0 ? points.push(p) - 1 : known;
+    if (known < 0) return points.push(p) - 1;
+    // A stone loses nothing of its height.
+    if (p.y > points[known]!.y) points[known]!.copy(p);
+    return known;
   };
   const rims = faces.map(({ corners }) => corners.map(idOf).filter((id, i, all) => id !== all[(i + 1) % all.length]));
   const carving = new Carving(buried);

@@ -249,7 +249,7 @@ vec4 wavyWater( vec2 p, vec3 view, float far ) {
 			float lace = smoothstep( 0.0, 0.03, behind ) * froth( 0.85 - 1.4 * behind, web );
 			surf += ( smoothstep( 0.015 + 0.1 * b.a * b.a, 0.0, abs( behind ) ) + 0.75 * lace ) * sin( 3.14159 * way );
 		}
-		surf = clamp( surf, 0.0, 1.0 ) * uSurf * veil;
+		surf = clamp( surf, 0.0, 1.0 ) * uSurf * veil * smoothstep( 0.0, 0.04, dp );
 		color = mix( color, vec3( 0.78, 0.83, 0.84 ) * uLight, 0.85 * surf );
 		alpha = max( alpha, 0.9 * surf );
 	}
