@@ -44,7 +44,7 @@ const litFromWithin = (material: MeshStandardMaterial): MeshStandardMaterial =>
         shader.fragmentShader,
         "emissivemap_fragment",
         /* glsl */ `
-float pale = 0.6 * smoothstep( 1.0, 1.7, vColor.g );
+float pale = 0.7 * smoothstep( 0.7, 1.7, vColor.g );
 diffuseColor.rgb = mix( diffuseColor.rgb, vec3( 0.8 ), pale );
 totalEmissiveRadiance *= 0.6 * vColor.rgb * vColor.rgb * ( 1.0 - pale );`,
       );
