@@ -53,9 +53,9 @@ export interface Upright {
   solid?: readonly Disc[];
   /** It was built, and stands on level ground alone. */
   built?: true;
-  /** What of it hides somebody, where its shapes don't tell: the leaves that it carries are drawn apart. */
-  bulk?: Bulk;
-  /** A tree with needles or rods: before the hero it gives way as a whole. */
+  /** What of it hides somebody, and how far east of its foot, where its shapes don't tell. */
+  bulk?: Bulk & { east?: number };
+  /** A tree with needles or rods, or on stilts: before the hero it gives way as a whole. */
   needles?: true;
   /** Whoever has met it remembers it: the next stands far away. */
   rare?: true;
@@ -263,6 +263,8 @@ class Writer {
     // Tens of thousands of corners pass here: plain numbers alone.
     const { position: points, normal: facing, uv: picture, color: paint } = stamp;
     const turned = 127 / Math.max(s, high);
+    const east = form.bulk?.east ?? 0;
+    const [footX, footZ] = [a! * east + x, c! * east + z];
     let v = this.vertices;
     for (let k = from; k < to; k++, v++) {
       const px = points[3 * k]!;
@@ -288,9 +290,9 @@ class Writer {
       // On a wall nothing stays lying.
       const steep = lies ? Math.abs(wy - y) / (0.4 + Math.hypot(wx - x, wz - z)) : 0;
       color[4 * v + 3] = paint[4 * k + 3]! * Math.min(1, Math.max(0, 2.2 - 3 * steep));
-      foot[4 * v] = x;
+      foot[4 * v] = footX;
       foot[4 * v + 1] = y;
-      foot[4 * v + 2] = z;
+      foot[4 * v + 2] = footZ;
       foot[4 * v + 3] = s;
       // What lies on the ground stays there.
       bulk[4 * v] = wide;

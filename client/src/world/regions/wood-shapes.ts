@@ -5,6 +5,7 @@
 import { BufferGeometry, Float32BufferAttribute, Vector3 } from "three";
 import { lerp, smoothstep, TAU } from "../../base/numbers";
 import { makeRng, type Rng } from "../../base/random";
+import type { Bulk } from "../../render/geometry/bulk";
 
 type Point = readonly [x: number, y: number, z: number];
 type Rgb = readonly [r: number, g: number, b: number];
@@ -444,6 +445,12 @@ const arm = (high: number, wide: number, sway: number): Point[] => [
   [0.86 * wide, 0.86 * high, 0.3 * sway],
   [wide, 0.62 * high, 0],
 ];
+
+/** What of a hook hides who walks behind it: its arm. */
+export const hookBulk = (high: number, side = 1): Bulk & { east: number } => ({
+  ...{ wide: 0.5 * high, high: 1.05 * high, middle: 0.8 * high, rest: 1 },
+  east: 0.42 * side * high,
+});
 
 /** A bough that has grown over whoever walks below it, to the east or, with `side` −1, to the west. Roots hold its foot. */
 export function hook(high: number, r: number, seed: number, side = 1, fine = true): BufferGeometry {

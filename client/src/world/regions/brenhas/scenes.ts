@@ -20,7 +20,19 @@ import {
   ribs,
   together,
 } from "../set-shapes";
-import { brokenEnd, hook, hookStrands, ivy, limb, oldTrunk, rootArch, shelves, strands, threads } from "../wood-shapes";
+import {
+  brokenEnd,
+  hook,
+  hookBulk,
+  hookStrands,
+  ivy,
+  limb,
+  oldTrunk,
+  rootArch,
+  shelves,
+  strands,
+  threads,
+} from "../wood-shapes";
 
 export const WOODS_LOOK: UprightLook = {
   name: "woods things",
@@ -114,6 +126,7 @@ export const HOOKS: readonly Upright[] = (
     [hookStrands(high, seed, side), "hanging"],
   ],
   far: [[hook(high, 0.27, seed, side, false), "bark"]],
+  bulk: hookBulk(high, side),
   reach: 0.42,
 }));
 

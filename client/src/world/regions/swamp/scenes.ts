@@ -4,7 +4,18 @@ import type { Upright, UprightLook } from "../near-things";
 import type { Scene } from "../set-pieces";
 import { bough, boulder, cloth, oxSkull, planks, post, put, ribs, ropeRing, thatch, together } from "../set-shapes";
 import { landmark, type UprightKind } from "../threes";
-import { brokenEnd, hook, hookStrands, limb, rods, shaggy, snappedTrunk, stilted, strands } from "../wood-shapes";
+import {
+  brokenEnd,
+  hook,
+  hookBulk,
+  hookStrands,
+  limb,
+  rods,
+  shaggy,
+  snappedTrunk,
+  stilted,
+  strands,
+} from "../wood-shapes";
 
 type Point = readonly [x: number, y: number, z: number];
 
@@ -52,6 +63,7 @@ export const drowned = (high: number, r: number, seed: number, reach: number, le
     ],
   ],
   far: [[stilted(high, r, seed, false), "wood"]],
+  needles: true,
   ...{ reach, lean },
 });
 
@@ -535,6 +547,7 @@ const bow = (high: number, seed: number, side: 1 | -1): Upright => ({
     [hook(high, 0.2, seed, side), "wood"],
     [hookStrands(high, seed, side, 0.34), "hanging"],
   ],
+  bulk: hookBulk(high, side),
   reach: 0.4,
 });
 export const [bent, crooked] = [bow(3.3, 21, 1), bow(2.6, 8, -1)];
