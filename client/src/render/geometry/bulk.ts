@@ -36,9 +36,9 @@ const _side = new Vector3();
 
 /**
  * Weighs the surfaces of a thing's shapes, each as its matrix places it round the foot. `rest` is what a trunk leaves, and
- * unless it is 0 whatever is wide below leaves more.
+ * unless it is 0 whatever is wide below leaves more. What fills less than the `least` share of its outline hides nobody.
  */
-export function bulkOf(shapes: Iterable<readonly [BufferGeometry, Matrix4?]>, rest: number): Bulk {
+export function bulkOf(shapes: Iterable<readonly [BufferGeometry, Matrix4?]>, rest: number, least = SOLID): Bulk {
   let [area, out, up, high, below] = [0, 0, 0, 0, 0];
   const [a, b, c] = _corners;
   for (const [{ index, attributes }, matrix] of shapes) {
@@ -70,7 +70,7 @@ export function bulkOf(shapes: Iterable<readonly [BufferGeometry, Matrix4?]>, re
   const middle = up / area;
   const tall = Math.min(high, EYE) - middle;
   // Seen from any side, a closed shape shows a quarter of its surface.
-  const solid = area / 4 > SOLID * Math.PI * wide * tall;
+  const solid = area / 4 > least * Math.PI * wide * tall;
   if (!solid || wide < THIN) return { wide: 0, high, middle, rest };
   // Half of the mantle that it would have there, if it were as wide.
   const squat = rest > 0 && wide > SLENDER && below > Math.PI * wide * (BELT - KNEE);

@@ -44,12 +44,15 @@ export function restoreNames(root: Object3D): void {
 /** Metres that are left of a building that gives way, and of a tree. */
 const [WALLS, STUMP] = [1.1, 1];
 
+/** Bare trees with boughs as thick as a man: they hide him, though one sees much sky between them. */
+const THICK_BOUGHS = /^arvore_carbonizada/;
+
 /** Tells a model's shapes what of it can hide somebody. */
 function noteModel(model: Object3D, rest: number): void {
   const shapes: [BufferGeometry, Matrix4][] = [];
   const toFoot = new Matrix4().copy(model.matrixWorld).invert();
   eachMesh(model, ({ geometry, matrixWorld }) => shapes.push([geometry, toFoot.clone().multiply(matrixWorld)]));
-  const bulk = bulkOf(shapes, rest);
+  const bulk = bulkOf(shapes, rest, THICK_BOUGHS.test(model.name) ? 0.02 : undefined);
   for (const [shape] of shapes) noteBulk(shape, bulk);
 }
 

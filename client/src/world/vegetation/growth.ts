@@ -283,7 +283,7 @@ const STEPPE: LandGrowth = {
     blades({ x, z, y, grass, dirt, rich, heart, foot, dice: [a, b, c] }, color) {
       // Trodden earth is bare but for a few patches.
       const green = smoothstep(0.25, 0.5, grass / (grass + dirt + 0.01));
-      if (y < 0.3 || a > Math.max(green, heart > 0 || foot ? 0.6 : 0.03) * (0.55 + 0.9 * rich)) return 0;
+      if (y < 0.3 || a > Math.max(green, heart > 0 || foot ? 0.6 : 0.03) * (0.42 + 0.75 * rich)) return 0;
       const gold = smoothstep(0.3, 0.7, valueNoise(0.05 * x, 0.05 * z + 7));
       color.setRGB(1.6 + 0.3 * gold, 1.36 + 0.18 * gold, 1).multiplyScalar(0.8 + 0.35 * b);
       return 1.05 + 0.7 * c + 0.3 * rich;
@@ -291,7 +291,7 @@ const STEPPE: LandGrowth = {
     blossoms({ x, z, y, grass, heart, kind, dice: [a, b, c] }, color) {
       const drift = valueNoise(0.06 * x + 11, 0.06 * z - 23);
       const patch = heart > 0 && kind > 0.6 ? 0.5 : 0;
-      if (y < 0.4 || a > (grass < 0.25 ? patch : 3 * (drift - 0.56))) return 0;
+      if (y < 0.4 || a > (grass < 0.25 ? patch : 2.2 * (drift - 0.56))) return 0;
       if (b > 0.88) hsl(color, 0.13, 0.6, 0.6);
       else hsl(color, 0.01, 0.85, 0.42);
       color.multiplyScalar(1.7);

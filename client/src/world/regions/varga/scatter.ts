@@ -226,7 +226,7 @@ export function scatterVargaHerbs(trees: readonly GroundPoint[], rocks: readonly
 // ---------------------------------------------------------------- grass
 
 /** Tufts on the whole steppe. */
-const GRASS: Record<Quality, number> = { alto: 60000, medio: 40000, baixo: 0 };
+const GRASS: Record<Quality, number> = { alto: 60000, medio: 33000, baixo: 0 };
 
 /** Numbers of a tuft: x, y, z, size, height factor, turn, leaning to gold (−0.5 to 0.5), light. World metres. */
 export const TUFT = 8;

@@ -563,7 +563,7 @@ const places: readonly Scene[] = [
   [
     [crag, 0, -1.6, 1.15],
     [slab, 2.2, -0.9],
-    [thorns[2]!, -2.5, -1.3, 1.45],
+    [thorns[2]!, -2.5, -1.3, 1.45, 2.9],
     [thorns[0]!, 4.1, -1.6, 1.2],
     [stone, -1.2, 0.7],
   ],
@@ -579,7 +579,7 @@ const places: readonly Scene[] = [
   // A grove that leans as the wind does.
   [
     [thorns[1]!, 0, -1.8, 1.7],
-    [thorns[2]!, -2.4, -0.9, 1.35],
+    [thorns[2]!, -2.4, -0.9, 1.35, 3.3],
     [thorns[0]!, 2.5, -1.2, 1.45],
     [slab, 4, 0.2, 0.8],
     [stone, -0.8, 0.6],
@@ -589,7 +589,7 @@ const places: readonly Scene[] = [
     [altar, 0, -1.3, 1.6],
     [slab, -2.9, -1.1, 0.9],
     [skull, 2.5, -0.6, 1.25],
-    [thorns[1]!, 4.3, -1.8, 1.25],
+    [thorns[1]!, 4.3, -1.8, 1.25, 3],
     [stone, -1.7, 0.8, 0.9],
   ],
 ];
@@ -598,7 +598,7 @@ const places: readonly Scene[] = [
 export const steppeScenes = (): readonly Scene[] => [
   ...places,
   [
-    [thorns[2]!, 0.4, -0.4, 1.35],
+    [thorns[0]!, 0.4, -0.4, 1.45, 3],
     [slab, -1.2, 0.2],
     [stone, 0.1, 0.9],
   ],
