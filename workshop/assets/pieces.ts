@@ -46,7 +46,6 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     arvore_pantano_b: tree(8.8, "copa"),
     arvore_pantano_c: tree(6.3, "copa"),
     tronco_caido: { size: [3, 0.9, any], triangles: 100 },
-    toco: { size: [1.4, 0.65, any], triangles: 60 },
     rocha_musgo_a: rock(0.75, 0.8, 60),
     rocha_musgo_b: rock(1, 1.2, 100),
     junco_a: { size: [any, 1.3, any], triangles: 24 },
