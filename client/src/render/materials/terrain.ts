@@ -178,6 +178,8 @@ float gDust = max( uFloor.z, 0.0 ) * vDyed * smoothstep( 0.44, 0.6, 0.65 * gVary
 float gWet = 0.0;
 float gVerge = gLush * smoothstep( 0.12, 0.5, gW.x / ( gW.x + gW.y + 0.001 ) ) * smoothstep( 0.05, 0.15, gW.x );
 float gIce = 0.0;
+// How far snow lies over the rock.
+float gSnowed = 0.0;
 float gMoss = 0.0;
 
 vec3 cG = vec3( 0.0 );
@@ -349,7 +351,7 @@ if ( gWs > 0.05 )
 	// What sticks out of snow is not as white as snow.
 	float lightest = max( vColor.r, max( vColor.g, vColor.b ) );
 	float bare = mix( 1.0, min( 1.0, mix( 0.6, 1.0, smoothstep( 1.06, 1.25, lightest ) ) / lightest ), snow );
-	vec3 cold = uFloor.w < 0.0 ? bare * vec3( 0.93, 1.0, 1.12 ) : vec3( bare );
+	vec3 cold = uFloor.w < 0.0 ? bare * vec3( 0.88, 1.0, 1.18 ) : vec3( bare );
 	cG *= bare;
 	cD = mix( cD, vec3( brightness( cD ) ), max( - 0.8 * uFloor.w, 0.0 ) ) * cold;
 	cR = mix( cR, vec3( brightness( cR ) ), max( - 0.8 * uFloor.w, 0.0 ) ) * cold;
@@ -365,7 +367,8 @@ if ( gWs > 0.05 )
 		cD = mix( cD, trodden, 0.72 * smoothstep( 0.72, 0.45, gH.y ) );
 		cR = mix( cR, ice / max( vColor.rgb * uGain, vec3( 0.05 ) ), gIce );
 		// Toward its rim ever more snow lies on it.
-		cR = mix( cS, cR, smoothstep( 0.9, 1.6, gW.z / max( gWs, 0.01 ) ) );
+		gSnowed = smoothstep( 1.6, 0.9, gW.z / max( gWs, 0.01 ) );
+		cR = mix( cR, cS, gSnowed );
 		gH.z = mix( gH.z, 0.5, 0.6 * gIce );
 	}
 #endif
@@ -453,8 +456,8 @@ const RELIEF = /* glsl */ `
 	}
 	// Steep rock is read from the side that it faces most: from above its relief would be long smears.
 	vec3 cliff = vec3( 0.0 );
-	// Dust and moss fill the cracks.
-	float layered = max( max( 0.9 * gDust, gMoss ), max( uFloor.z, 0.0 ) * 0.4 );
+	// Dust, snow and moss fill the cracks.
+	float layered = max( max( max( 0.9 * gDust, gSnowed ), gMoss ), max( uFloor.z, 0.0 ) * 0.4 );
 	if ( gW.z > 0.002 * gTotal ) {
 		vec3 b = vec3( 0.5, 0.5, 1.0 );
 		if ( side.y > 0.5 ) {
