@@ -179,7 +179,7 @@ const kinds = (): UprightKind[] => [
 
 export const BROKEN: ThreesPlan = {
   large: 2.6,
-  ...{ name: "waste uprights", seed: 58537, half: 178, kinds },
+  ...{ name: "waste uprights", seed: 58541, half: 178, kinds },
   scenes: wasteScenes,
   tones: {
     ...WASTE_TONES,
