@@ -235,7 +235,7 @@ function paintLand(): void {
   paint.sand = 2.4 * beach + 1.7 * blown * (1 - beach);
   paint.light = 0.9 + 0.2 * fine;
   tint(0.38, 0.363, 0.328);
-  tintTowards(0.385, 0.35, 0.295, Math.max(beach, blown));
+  tintTowards(0.3, 0.273, 0.232, Math.max(beach, blown));
 }
 
 /** Feet keep the ways free of turf: they are sand. */
@@ -254,7 +254,7 @@ function paintPort(): void {
   paint.dirt += 1.2 * w;
   paint.sand += 0.8 * w;
   paint.grass *= 1 - 0.85 * w;
-  tintTowards(0.4, 0.365, 0.32, w);
+  tintTowards(0.18, 0.163, 0.142, w);
 }
 
 /** World metres. */
