@@ -41,7 +41,7 @@ function buttress(count: number, seed: number): Upright {
     slid: [0.6 * Math.cos(aside), 0.6 * Math.sin(aside)],
   });
   const foot: Foot = { x: 1.9, z: 1.9, wide: 1, high: 0.16, seed, shade: 0.85 };
-  const how = { seed, from: -ROOT, spread: 0.16, worn: 0.7, sides: 5 + (seed % 3) };
+  const how = { seed, from: -ROOT, spread: 0.16, worn: 0, sides: 5 + (seed % 3) };
   const long = 1.1 + 0.3 * rng();
   const stone = (plain: boolean) => strata(beds, { ...how, plain }).scale(long, 1, 0.95);
   return {

@@ -1,7 +1,7 @@
 /** The places of the canyon: the fort, the bridge, and the homes of raiders, trolls, orcs and Gorvak. */
 import { lerp } from "../../../base/numbers";
 import { assemble, setDown } from "../../../render/geometry/assembly";
-import { cone, cylinder, sphere } from "../../../render/geometry/round-shapes";
+import { cylinder, sphere } from "../../../render/geometry/round-shapes";
 import { beamGeometry, boxGeometry } from "../../../render/geometry/shapes";
 import { flameBillboard } from "../../../render/materials/flame";
 import { campCrate, campFire, lantern, raidersChest, ridgeTent } from "../../camp-pieces";
@@ -27,6 +27,7 @@ import {
 import { rockGeometry } from "../../vegetation/rocks";
 import { ribCage } from "../rib-cage";
 import type { Site } from "../site";
+import { poleSkull } from "./pole-skull";
 
 const { gate, post, camp, covil, arraial, arena, bridge } = DESFILADEIRO_PLACES;
 const { PI } = Math;
@@ -168,11 +169,7 @@ export function buildTrollDen(region: Site): void {
 
 const skullPole = assemble((parts) => {
   parts.put(beamGeometry(0.25, 3.2, 0.25), "darkwood", 0, 1.6, 0);
-  parts.put(sphere(0.28, 8, 6), "bone", 0, 3.4, 0, 0, 1, 0.9, 1.1);
-  for (const side of [-1, 1]) {
-    parts.put(sphere(0.07, 6, 5), "void", 0.1 * side, 3.42, 0.25);
-    parts.put(cone(0.07, 0.5, 6), "bone", 0.34 * side, 3.62, 0, 0, 1, 1, 1, 0, -0.9 * side);
-  }
+  poleSkull(parts, 3.3, 0.12, 1.5);
   parts.put(boxGeometry(0.5, 0.9, 0.04, 1), "clothRed", 0, 2.6, 0.14);
 });
 

@@ -7,6 +7,7 @@ import { pathSegments } from "../../terrain/regions/shared";
 import { rockGeometry } from "../../vegetation/rocks";
 import { laySigns, type SignedWay, signpost } from "../../way-signs";
 import type { Site } from "../site";
+import { poleSkull } from "./pole-skull";
 
 const { veio } = DESFILADEIRO_PLACES;
 const { PI } = Math;
@@ -41,7 +42,7 @@ const bone = assemble((parts) => {
 });
 const skull = assemble((parts) => {
   parts.put(beamGeometry(0.1, 1.9, 0.1), "darkwood", 0, 0.85, 0, 0, 1, 1, 1, 0.06);
-  parts.put(sphere(0.17, 8, 6), "bone", 0.02, 1.9, 0.08, 0, 1, 0.9, 1.15);
+  poleSkull(parts, 1.85, 0.06, 0.9);
   parts.put(boxGeometry(0.3, 0.35, 0.02, 1), "clothRed", 0, 1.5, 0.1);
 });
 const shield = assemble((parts) => {
