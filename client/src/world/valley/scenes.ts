@@ -110,7 +110,7 @@ const FOLD: readonly Spot[] = [
   [2.1, 1.2],
   [1, 1.25],
 ];
-/** Where a lamb is kept until it is strong: rails all round, a gate that stands open, a trough and hay. */
+/** Where a ewe and her lamb are kept until it is strong: rails all round, a gate that stands open, a trough and hay. */
 const fold: Upright = {
   built: true,
   pieces: [
@@ -149,6 +149,8 @@ const fold: Upright = {
       "cut",
     ],
     [hay(5, 60, [0.72, -0.05], [0.6, 0.22], [0.34, 0.45], [0.02, 0.56]).translate(1.1, 0, -0.4), "straw"],
+    ...sheep.pieces.map(([shape, tone]) => [put(shape.clone(), -1.1, 0, 0.45, [0, 0.25, 0], 0.95), tone] as const),
+    ...grazing.pieces.map(([shape, tone]) => [put(shape.clone(), 0.75, 0, 0.6, [0, 2.7, 0], 0.62), tone] as const),
   ],
   reach: 0.6,
   solid: FOLD.slice(1).flatMap(([x, z], k) => {
