@@ -65,6 +65,8 @@ export interface Upright {
   clear?: number;
   /** How far it leans to its own −x, in radians: a little more or less by chance. */
   lean?: number;
+  /** Metres that its foot is below the ground; a little where it isn't told. */
+  sunk?: number;
   /** A turn that all of them share, so that all lean the same way. */
   toward?: number;
 }
@@ -248,7 +250,7 @@ class Writer {
     const to = lies ? stamp.position.length / 3 : stamp.lying;
     if (from === to) return;
     const { x, z, r, s, form } = one;
-    const y = lies ? this.drawn(x, z) : footing(this.drawn, one, stamp) - 0.12;
+    const y = lies ? this.drawn(x, z) : footing(this.drawn, one, stamp) - (form.sunk ?? 0.12);
     const tilt = lies ? 0 : (form.lean ?? 0) * (0.75 + 0.5 * share(0.37 * x + 0.71 * z));
     const layer = lies ? LAYER * (this.lain++ % LAYERS) : 0;
     const shade = lies ? 1 : 0.82 + 0.3 * share(0.61 * x + 0.83 * z) ** 2;

@@ -83,9 +83,18 @@ function leafy(stems: Upright, ...crowns: readonly Crown[]): Upright {
   return thing;
 }
 
+/**
+ * Above the camera: one sees its shadow alone, where a bare trunk's would end like a bar. In a mirror its leaves look down,
+ * and so throw one.
+ */
+const canopy = [
+  leafage({ seed: 7, count: 92, middle: [0.2, 12.9, 0], reach: [1.6, 1.2, 1.5], size: 0.31 }).scale(-1, 1, 1),
+  "leaf",
+] as const;
+
 const trunk = (seed: number, more: Upright["pieces"] = []): Upright => ({
-  pieces: [[oldTrunk(0.42, seed), "bark"], ...more],
-  far: [[oldTrunk(0.42, seed, { fine: false }), "bark"]],
+  pieces: [[oldTrunk(0.42, seed), "bark"], canopy, ...more],
+  far: [[oldTrunk(0.42, seed, { fine: false }), "bark"], canopy],
   reach: 0.42,
 });
 
@@ -475,11 +484,24 @@ const hollowStump: Upright = {
 
 /** A weaver has been here. It took what it caught along. */
 const web: Upright = (() => {
-  const rim = Array.from({ length: 13 }, (_, k) => {
-    const a = (6.283 * (k + 0.3 * Math.sin(5 * k))) / 13;
-    const far = 1 + 0.12 * Math.sin(3 * k);
-    return [1.05 * far * Math.cos(a), 1.65 + 0.95 * far * Math.sin(a), 0.05] as const;
-  });
+  // Where its threads are tied: up the left bough and down the right one, and to the ground between them.
+  const rim = (
+    [
+      [-0.62, 0.05],
+      [-1.38, 0.45],
+      [-1.4, 1],
+      [-1.34, 1.7],
+      [-0.95, 2.3],
+      [-0.55, 2.74],
+      [-0.1, 3],
+      [0.5, 2.95],
+      [0.86, 2.45],
+      [1.12, 2.1],
+      [1.34, 1.5],
+      [1.4, 0.9],
+      [0.55, 0.05],
+    ] as const
+  ).map(([x, y]) => [x, y, 0] as const);
   const heart = [0.08, 1.62, 0.12] as const;
   const between = (k: number, t: number) => {
     const p = rim[k % 13]!;

@@ -143,9 +143,10 @@ const boat: Upright = {
     [put(punt.hull, 0, AFLOAT_AT, 0), "plank"],
     [put(punt.wood, 0, AFLOAT_AT, 0), "wood"],
     [
+      // It goes down into the mud, or the boat would sink to the lowest ground below it, and water stand on its floor.
       bough(
         [
-          [-0.2, 0, -0.1],
+          [-0.2, -0.7, -0.1],
           [-0.42, 1.3, -0.2],
           [-0.65, 2.4, -0.3],
         ],
@@ -173,6 +174,7 @@ const boat: Upright = {
     ],
   ],
   reach: 0.9,
+  sunk: 0,
 };
 
 /** Those who have no ground to kneel on have set their saint on stilts. */
@@ -549,6 +551,8 @@ const bow = (high: number, seed: number, side: 1 | -1): Upright => ({
   ],
   bulk: hookBulk(high, side),
   reach: 0.4,
+  // Water would cut its roots to pieces.
+  sunk: 0.65,
 });
 export const [bent, crooked] = [bow(3.3, 21, 1), bow(2.6, 8, -1)];
 
