@@ -217,16 +217,19 @@ const SHORE: LandGrowth = {
       grey(color, 0.95 + 0.25 * b);
       return 0.8 + 0.6 * c;
     },
-    /** Kelp along the tide line. */
-    leaflets({ y, sand, rich, dice: [a, b, c] }, color) {
-      if (sand < 0.3 || Math.abs(y - 0.36) > 0.12 || a > 2.4 * (rich - 0.4)) return 0;
+    /** Kelp along the tide line, and in heaps where a storm has thrown it up the beach. */
+    leaflets({ y, sand, rich, heart, dice: [a, b, c] }, color) {
+      const tide = Math.abs(y - 0.36) < 0.12 ? 2.4 * (rich - 0.4) : 0;
+      if (sand < 0.3 || y < 0.24 || a > Math.max(tide, y < 1 && heart > -0.2 ? 0.75 : 0)) return 0;
       hsl(color, 0.1 + 0.05 * b, 0.36, 0.29 + 0.08 * c);
       return 0.9 + 0.6 * c;
     },
-    pebbles({ y, dirt, rock, sand, rich, foot, dice: [a, b, c] }, color) {
-      if (y < -1 || a > (foot ? 0.4 : 0) + 0.05 * dirt + 0.3 * rock + 1.1 * sand * (0.5 - rich)) return 0;
+    /** Shells lie scattered; the largest lie with the kelp. */
+    pebbles({ y, dirt, rock, sand, rich, heart, foot, dice: [a, b, c] }, color) {
+      const thrown = sand > 0.3 && y > 0.2 && y < 1 ? Math.max(0, heart + 0.3) : 0;
+      if (y < -1 || a > (foot ? 0.4 : 0) + 0.05 * dirt + 0.3 * rock + 1.1 * sand * (0.5 - rich) + thrown) return 0;
       hsl(color, 0.08, 0.1, 0.55 + 0.2 * b);
-      return 0.6 + 0.7 * c;
+      return 0.6 + 0.7 * c + 1.5 * Math.min(1, 2 * thrown);
     },
   },
   looks: {

@@ -254,7 +254,7 @@ function paintPort(): void {
   paint.dirt += 1.2 * w;
   paint.sand += 0.8 * w;
   paint.grass *= 1 - 0.85 * w;
-  tintTowards(0.18, 0.163, 0.142, w);
+  tintTowards(0.3, 0.272, 0.236, w);
 }
 
 /** World metres. */
