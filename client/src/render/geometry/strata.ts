@@ -124,15 +124,19 @@ export function strata(beds: readonly Bed[], how: Strata): BufferGeometry {
   const across = [0];
   for (let k = 0; k < round; k++) across.push(across[k]! + at(girth, k).distanceTo(at(girth, k + 1)));
   const tones = walls.map(() => 0.92 + 0.16 * rng());
+  const up = new Vector3(0, 1, 0);
   rings.forEach((ring, i) => {
     const [below, above] = [rings[i - 1] ?? ring, rings[i + 1] ?? ring];
+    // A bare ledge is flat and light right to the foot of the next bed: shaded all over, it would look like a cushion.
+    const ledge = !how.dusted && below.bed < ring.bed && ring.r < below.r;
+    const light = ledge ? 0.85 : ring.light;
     for (let k = 0; k <= round; k++) {
       const p = at(ring, k);
       if (i) along[k]! += p.distanceTo(at(below, k));
       const a = walls[(k >> 1) % sides]!;
       const rise = above.y - below.y;
-      const n = new Vector3(rise * Math.cos(a), below.r - above.r, rise * Math.sin(a)).normalize();
-      put(p, n, across[k]! / TILE, along[k]! / TILE, ring.light * tones[(k >> 1) % sides]!, ring.bed);
+      const n = ledge ? up : new Vector3(rise * Math.cos(a), below.r - above.r, rise * Math.sin(a)).normalize();
+      put(p, n, across[k]! / TILE, along[k]! / TILE, light * tones[(k >> 1) % sides]!, ring.bed);
     }
   });
   const row = round + 1;
@@ -144,7 +148,6 @@ export function strata(beds: readonly Bed[], how: Strata): BufferGeometry {
   // Its back, seen from above: the picture lies flat on it.
   const last = rings.at(-1)!;
   const first = position.length / 3;
-  const up = new Vector3(0, 1, 0);
   const middle = new Vector3(cut.at(-1)!.x, last.y + 0.04 * last.r, cut.at(-1)!.z);
   for (let k = 0; k < round; k++) {
     const p = at(last, k);
