@@ -2,7 +2,7 @@
 import { Vector3 } from "three";
 import { expect, it } from "vitest";
 import { makeRng } from "../../base/random";
-import { type Cut, cleave, hewn } from "./hewn";
+import { type Cut, hewn } from "./hewn";
 
 function randomCuts(seed: number): Cut[] {
   const rng = makeRng(seed);
@@ -21,7 +21,12 @@ function randomCuts(seed: number): Cut[] {
 it("is closed and looks outward, wherever it is cut", () => {
   for (let seed = 1; seed < 60; seed++) {
     const whole = randomCuts(seed);
-    for (const cuts of [whole, ...cleave(whole, [1, 0.2, 0.3, 0.1], 0.08)]) {
+    const gap = 0.04 * Math.hypot(1, 0.2, 0.3);
+    const halves: Cut[][] = [
+      [...whole, [1, 0.2, 0.3, 0.1 - gap]],
+      [...whole, [-1, -0.2, -0.3, -0.1 - gap]],
+    ];
+    for (const cuts of [whole, ...halves]) {
       const shape = hewn(cuts, { seed });
       const [position, index] = [shape.getAttribute("position"), shape.index!];
       const at = (i: number) => new Vector3().fromBufferAttribute(position, index.getX(i));

@@ -194,19 +194,6 @@ export function hewn(
   return carving.done();
 }
 
-/** Breaks a stone in two, with a cleft between. */
-export function cleave(cuts: readonly Cut[], [x, y, z, far]: Cut, gap: number): readonly [Cut[], Cut[]] {
-  const half = 0.5 * gap * Math.hypot(x, y, z);
-  return [
-    [...cuts, [x, y, z, far - half]],
-    [...cuts, [-x, -y, -z, -far - half]],
-  ];
-}
-
-/** The same stone, moved. */
-export const moved = (cuts: readonly Cut[], dx: number, dy: number, dz: number): Cut[] =>
-  cuts.map(([x, y, z, far]) => [x, y, z, far + x * dx + y * dy + z * dz]);
-
 /** The same stone, larger or smaller along each axis. Its picture and its edges keep their measure. */
 export const resized = (cuts: readonly Cut[], wide: number, high: number, deep: number): Cut[] =>
   cuts.map(([x, y, z, far]) => [x / wide, y / high, z / deep, far]);

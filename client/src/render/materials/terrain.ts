@@ -325,14 +325,16 @@ if ( gWs > 0.05 )
 		field.x += 0.37 * floor( field.y );
 		float luck = fract( sin( dot( floor( field ), vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
 		vec2 inField = 2.0 * fract( field ) - 1.0;
-		float drift = smoothstep( 0.35, 0.6, luck ) * smoothstep( 1.0, 0.1, abs( inField.x ) );
-		float aside = ( 3.75 * inField.y + 2.0 * luck * inField.x * inField.x - 0.6 ) / ( 0.5 + 1.2 * luck );
+		float drift = mix( 0.6, 1.0, smoothstep( 0.35, 0.6, luck ) ) * smoothstep( 1.0, 0.1, abs( inField.x ) );
+		float aside = ( 3.75 * inField.y + 2.0 * luck * inField.x * inField.x - 0.6 + 1.6 * ( gFine.r - 0.5 ) ) / ( 0.5 + 1.2 * luck );
 		float lee = drift * smoothstep( - 0.03, 0.08, aside ) * smoothstep( 1.0, 0.08, aside );
 		float crest = drift * smoothstep( - 0.7, 0.0, aside ) * smoothstep( 0.08, 0.0, aside );
 		vec3 white = mix( vec3( 0.2, 0.265, 0.37 ), vec3( 0.275, 0.34, 0.43 ), smoothstep( 0.25, 0.7, gVary.r ) );
 		// Under a dark tint it is grey as ash.
 		white = mix( vec3( 0.17, 0.205, 0.27 ) * ( 0.85 + 0.3 * gVary.r ), white, smoothstep( 1.06, 1.14, vColor.b ) );
 		white *= mix( vec3( 1.0 ), vec3( 0.66, 0.78, 0.95 ), lee ) * ( 1.0 + 0.2 * crest );
+		// Between them lie shallow hollows.
+		white *= mix( vec3( 0.9, 0.94, 0.98 ), vec3( 1.04 ), smoothstep( 0.38, 0.54, 0.6 * gFine.g + 0.4 * gVary.b ) );
 		// Here and there somebody has crossed it: prints in a winding line, left and right.
 		float row = floor( atWind.y / 11.0 );
 		float offLine = atWind.y - 11.0 * ( row + 0.5 ) - 2.4 * sin( 0.11 * atWind.x + 2.1 * row ) - 0.9 * sin( 0.27 * atWind.x + row );
@@ -367,7 +369,7 @@ if ( gWs > 0.05 )
 		cD = mix( cD, trodden, 0.72 * smoothstep( 0.72, 0.45, gH.y ) );
 		cR = mix( cR, ice / max( vColor.rgb * uGain, vec3( 0.05 ) ), gIce );
 		// Toward its rim ever more snow lies on it.
-		gSnowed = smoothstep( 1.6, 0.9, gW.z / max( gWs, 0.01 ) );
+		gSnowed = smoothstep( 1.6, 0.9, gW.z / max( gWs, 0.01 ) * ( 0.2 + 1.6 * gFine.g ) );
 		cR = mix( cR, cS, gSnowed );
 		gH.z = mix( gH.z, 0.5, 0.6 * gIce );
 	}

@@ -28,29 +28,31 @@ export const WARM_TONES: { readonly [name: string]: Tone } = {
   dark: { side: [0.1, 0.1, 0.13], top: [0.12, 0.12, 0.16] },
 };
 
-/** A crack in the ice under the snow: white lips, blue walls, and night below. */
+/** A crack in the ice under the snow. One looks at its far wall, which falls from a lit rim to night below the near one. */
 function crevasse(seed: number, long: number, wide: number): BufferGeometry {
   const rng = makeRng(seed);
   const steps = 17;
   const line = Array.from({ length: steps + 1 }, (_, i): Point => {
     const t = i / steps;
     const open = Math.sin(Math.PI * t) ** 0.7;
-    return [long * (t - 0.5), wide * open * (0.75 + 0.5 * rng()) + 0.01, 0.5 * wide * (rng() - 0.5) + 0.9 * wide * t];
+    return [long * (t - 0.5), wide * open * (0.85 + 0.3 * rng()) + 0.01, 0.35 * wide * (rng() - 0.5) + 0.9 * wide * t];
   });
   return band(
     line,
     [
-      [-1.7, [0.62, 0.86, 1.3, 0]],
-      [-1.02, [0.95, 1.3, 1.85, 0.75]],
-      [-0.96, [0.05, 0.16, 0.36, 1]],
-      [-0.3, [0.04, 0.12, 0.28, 1]],
-      [0.1, [0.08, 0.3, 0.6, 1]],
-      [0.5, [0.2, 0.68, 1.15, 1]],
-      [0.54, [0.42, 1.05, 1.6, 1]],
-      [0.94, [0.72, 1.6, 2.15, 1]],
-      [1, [1.65, 2.1, 2.7, 0.9]],
-      [1.22, [1.6, 2.05, 2.6, 0.4]],
-      [1.6, [1.6, 2.05, 2.6, 0]],
+      [-2, [1.3, 1.7, 2.3, 0]],
+      [-1.35, [1.5, 1.9, 2.45, 0.8]],
+      [-1.08, [1.75, 2.2, 2.75, 1]],
+      [-1, [0.5, 0.8, 1.3, 1]],
+      [-0.92, [0.02, 0.06, 0.16, 1]],
+      [-0.3, [0.03, 0.09, 0.22, 1]],
+      [0.15, [0.07, 0.26, 0.54, 1]],
+      [0.6, [0.22, 0.66, 1.1, 1]],
+      [0.9, [0.5, 1.1, 1.6, 1]],
+      [0.94, [0.9, 1.3, 1.85, 1]],
+      [1.12, [1.75, 2.2, 2.75, 1]],
+      [1.4, [1.5, 1.9, 2.45, 0.7]],
+      [2, [1.3, 1.7, 2.3, 0]],
     ],
     0.14,
     seed,
@@ -636,15 +638,15 @@ export const flaggedCairn = (seed: number): Upright => {
         cloth(
           [
             [0.08, 2.7, 0.02],
-            [0.5, 2.6, 0.14],
-            [0.95, 2.66, 0.06],
-            [1.3, 2.5, 0.12],
+            [0.32, 2.6, 0.12],
+            [0.58, 2.6, 0.02],
+            [0.78, 2.46, 0.08],
           ],
           [
             [0.07, 2.08, 0.03],
-            [0.5, 2.02, 0.2],
-            [0.9, 2.14, 0.1],
-            [1.12, 2.3, 0.14],
+            [0.3, 1.94, 0.18],
+            [0.52, 1.98, 0.08],
+            [0.66, 1.8, 0.14],
           ],
         ),
         "red",
@@ -751,5 +753,5 @@ const BRINK = [-2, -1, 0, 1, 2].map((x) => [x, 0.25, 0.5] as const);
 export const rift = (): Scene => [
   [{ pieces: [[needles(3, 7, 2.3), "ice"]], reach: 0.75 }, 0.3, -0.9],
   [{ pieces: [[needles(9, 4, 0.9), "ice"]], reach: 0 }, -1.2, -0.5],
-  [{ pieces: [[crevasse(5, 6.5, 0.55), "print"]], reach: 0.5, solid: BRINK, clear: 3 }, 0, 1.1],
+  [{ pieces: [[crevasse(5, 6.5, 0.55), "cleft"]], reach: 0.5, solid: BRINK, clear: 3 }, 0, 1.1],
 ];

@@ -112,7 +112,7 @@ export function snowFir(seed: number, high: number, plain = false): Fir {
       steps,
       ({ laden }, aside) => laden * (1 - 0.46 * aside * aside),
       // Next to the stem it is dark: one sees that only where a fir is cut off before the hero.
-      (out, aside) => (out < 0.2 ? 0.14 : lerp(1, 0.84, aside) * lerp(1.04, 0.8, out ** 4)),
+      (out, aside) => (out < 0.2 ? 0.14 : lerp(1.06, 0.9, aside) * lerp(1.04, 0.9, out ** 4)),
     ),
   );
   const tip = put(

@@ -7,7 +7,6 @@ import type { Growth } from "../terrain/types";
 import type { Community } from "./communities";
 import {
   arumGeometry,
-  blackThornGeometry,
   blossomsGeometry,
   dwarfPineGeometry,
   fernsGeometry,
@@ -419,19 +418,14 @@ const SNOW: LandGrowth = {
   },
 };
 
-/** Reeds that froze where they stood, and black thorn. */
+/** Reeds that froze where they stood. */
 const WASTE: LandGrowth = {
-  looks: { leaflets: [frozenReedsGeometry, "flora"], pebbles: [blackThornGeometry, "flora"] },
+  looks: { leaflets: [frozenReedsGeometry, "flora"] },
   rules: {
     leaflets({ heart, foot, dice: [a, b, c] }, color) {
       if (a > (foot ? 0.34 : heart > 0.35 ? 0.8 * heart : 0)) return 0;
       grey(color, 0.85 + 0.3 * b);
       return 0.6 + 0.7 * c;
-    },
-    pebbles({ heart, kind, foot, dice: [a, b, c] }, color) {
-      if (a > (foot ? 0.26 : heart > 0.5 && kind > 0.5 ? 0.5 : 0)) return 0;
-      grey(color, 0.8 + 0.4 * b);
-      return 0.55 + 0.85 * c * c;
     },
   },
 };

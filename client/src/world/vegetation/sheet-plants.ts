@@ -336,17 +336,6 @@ export function frozenReedsGeometry(): BufferGeometry {
   return out.toGeometry();
 }
 
-/** Black thorn. */
-export function blackThornGeometry(): BufferGeometry {
-  const out = new SheetPlants();
-  eachPlace(2, 0.32, (x, z, k) =>
-    out
-      .plant(x, z, k === 1)
-      .clump("thorn", x, z, { size: 1.1, cards: 3, lean: 0.35, foot: 0.8, tint: [0.5, 0.52, 0.62] }),
-  );
-  return out.toGeometry();
-}
-
 /** One fern: fronds that rise all round and hang over. */
 export function fernGeometry(size: number, fronds = 8): BufferGeometry {
   const out = new SheetPlants();

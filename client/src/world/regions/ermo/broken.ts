@@ -1,7 +1,7 @@
 /** The waste's own shape: broken uprights. Nothing lies flat here that could stand broken. */
 import type { BufferGeometry } from "three";
 import { makeRng } from "../../../base/random";
-import { type Cut, cleave, hewn, moved, skirt } from "../../../render/geometry/hewn";
+import { type Cut, hewn, skirt } from "../../../render/geometry/hewn";
 import { ermoHeight } from "../../terrain/regions/ermo";
 import { makeEven, makeTrack, trackDist } from "../../terrain/regions/shared";
 import { snowRockPlaces } from "../snow-rocks";
@@ -22,7 +22,7 @@ const FREE_WAYS = makeTrack([
 
 const laid = (shape: BufferGeometry): BufferGeometry => shape.rotateZ(1.62).translate(1.4, 0.2, 0);
 
-/** Black slate that somebody set upright, and the cold has split: no head is whole. */
+/** Black slate that somebody set upright: the cold has left no head whole. */
 interface Slate {
   seed: number;
   wide: number;
@@ -53,19 +53,17 @@ function slate({ seed, wide, high, thick, slant }: Slate): Cut[] {
 }
 
 /** Frost lies along its edges, and snow round its foot. */
-function slab(made: Slate, reach: number, lean: number, split?: Cut): Upright {
-  const cuts = slate(made);
-  const parts = split ? cleave(cuts, split, 0.07) : [cuts];
+function slab(made: Slate, reach: number, lean: number): Upright {
   const [x, z] = [0.5 * made.wide, 0.5 * made.thick];
-  const bank = skirt({ x, z, wide: 0.8, high: 0.17, seed: made.seed, shade: 0.8, snow: true });
-  const shapes = (plain: boolean): BufferGeometry[] =>
-    parts.map((part, k) => {
-      const down = k ? 0.2 : 0;
-      return hewn(moved(part, 0, -down, 0.3 * down), { seed: made.seed + k, worn: 0.9, plain, buried: -0.3 });
-    });
+  const bank = skirt({ x, z, wide: 0.8, high: 0.17, seed: made.seed, shade: 0.45, snow: true });
+  const stone = (plain: boolean): BufferGeometry =>
+    hewn(slate(made), { seed: made.seed, worn: 0.9, plain, buried: -0.3 });
   return {
-    pieces: [...shapes(false).map((shape) => [shape, "stone"] as const), [bank, "bank"]],
-    far: shapes(true).map((shape) => [shape, "stone"] as const),
+    pieces: [
+      [stone(false), "stone"],
+      [bank, "bank"],
+    ],
+    far: [[stone(true), "stone"]],
     ...{ reach, lean },
   };
 }
@@ -76,7 +74,7 @@ function sunk(made: Slate): Upright {
     hewn(slate(made), { seed: made.seed, worn: 0.9, plain })
       .rotateX(-0.5 * Math.PI + 0.2)
       .rotateY(0.4)
-      .translate(0, 0.2, 0.5 * made.high);
+      .translate(0, 0.08, 0.5 * made.high);
   return {
     pieces: [[lie(false), "fallen"]],
     far: [[lie(true), "fallen"]],
@@ -86,7 +84,7 @@ function sunk(made: Slate): Upright {
 
 /** A trunk that the storm snapped. Snow has buried its foot. */
 const trunk = (high: number, r: number, seed: number, lean: number): Upright => {
-  const bank = skirt({ x: r, z: r, wide: 0.7, high: 0.17, seed, shade: 0.8, snow: true });
+  const bank = skirt({ x: r, z: r, wide: 0.7, high: 0.17, seed, shade: 0.45, snow: true });
   return {
     pieces: [
       [snappedTrunk(high, r, seed, 2, true).translate(0, -0.3, 0), "wood"],
@@ -162,7 +160,7 @@ const kinds = (): UprightKind[] => [
   {
     tall: [
       slab({ seed: 5, wide: 1.15, high: 2.7, thick: 0.6, slant: 0.9 }, 0.6, 0.08),
-      slab({ seed: 13, wide: 1.3, high: 2.4, thick: 0.62, slant: -0.7 }, 0.6, 0.1, [1, 0.16, 0.2, 0.14]),
+      slab({ seed: 13, wide: 1.3, high: 2.4, thick: 0.62, slant: -0.7 }, 0.6, 0.1),
       slab({ seed: 29, wide: 0.95, high: 3.1, thick: 0.66, slant: 1.2 }, 0.6, 0.14),
     ],
     leaning: [
@@ -178,7 +176,7 @@ const kinds = (): UprightKind[] => [
 ];
 
 export const BROKEN: ThreesPlan = {
-  large: 2.6,
+  large: 3.2,
   ...{ name: "waste uprights", seed: 58541, half: 178, kinds },
   scenes: wasteScenes,
   tones: {

@@ -32,6 +32,7 @@ export const WASTE_TONES: { readonly [name: string]: Tone } = {
   rock: { side: [0.3, 0.34, 0.43], top: [1.1, 1.35, 1.8], bend: [0.45, 1] },
   bone: { side: [0.85, 0.86, 0.86], top: [1.5, 1.62, 1.9] },
   print: { side: [0.5, 0.46, 0.48], top: [0.5, 0.46, 0.48], drift: true },
+  cleft: { side: [0.72, 0.76, 0.8], top: [0.72, 0.76, 0.8], drift: true },
   ruin: { side: [0.34, 0.37, 0.45], top: RIME, bend: [0.5, 0.85] },
   black: { side: [0.16, 0.155, 0.17], top: [0.62, 0.7, 0.92], bend: [0.5, 0.9] },
   torn: { side: [0.36, 0.06, 0.07], top: [0.5, 0.1, 0.1] },

@@ -23,13 +23,14 @@ const SNOW = [2.5, 3, 3.8] as const;
 export const PEAK_TONES: { readonly [name: string]: Tone } = {
   ...WARM_TONES,
   white: { side: [0.95, 1.4, 2.3], top: SNOW, bend: [0.1, 0.85] },
-  fir: { side: [0.16, 0.33, 0.3], top: [0.22, 0.42, 0.37] },
+  fir: { side: [0.1, 0.36, 0.29], top: [0.14, 0.5, 0.4] },
   timber: { side: [0.42, 0.34, 0.3], top: SNOW, bend: [0.6, 0.95] },
   ice: { side: [0.5, 1.25, 2.2], top: [1.35, 2.25, 3.3] },
   rock: { side: [0.4, 0.49, 0.68], top: [1.15, 1.45, 1.95], bend: [0.45, 1] },
   steel: { side: [0.36, 0.52, 0.74], top: [1.7, 2.1, 2.7], bend: [0.55, 1] },
   bone: { side: [1.2, 1.25, 1.25], top: [2.1, 2.3, 2.6] },
   print: { side: [1, 1, 1], top: [1, 1, 1], drift: true },
+  cleft: { side: [1, 1, 1], top: [1, 1, 1], drift: true },
 };
 
 const rock = (seed: number, wide: number, high: number): Upright => loose("rock", seed, wide, high);

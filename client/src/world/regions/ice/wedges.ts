@@ -104,7 +104,7 @@ function heap([seed, rows]: (typeof HEAPS)[number], size: number, plain: boolean
   for (const [shape] of pieces) shape.scale(size, size, size);
   // The wind has heaped snow against it.
   const r = 1.12 * size * rows[0]![2];
-  const bank = { x: r, z: r, wide: 0.35 + 0.25 * size, high: 0.25 * size, seed, shade: 0.8, snow: true } as const;
+  const bank = { x: r, z: r, wide: 0.35 + 0.25 * size, high: 0.25 * size, seed, shade: 0.45, snow: true } as const;
   if (!plain) pieces.push([skirt(bank), "bank"]);
   return pieces;
 }
