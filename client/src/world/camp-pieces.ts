@@ -13,6 +13,7 @@ import { namedWorldPos } from "./areas/kits";
 import { fireGlow, fireLight, groundGlow } from "./fire-light";
 import { fromKit, type PostSite } from "./post-pieces";
 import { type ChestRegion, regionChest } from "./region-chest";
+import { thatchedSlope } from "./regions/set-shapes";
 import { bulge, crate } from "./town/props";
 import { rockGeometry } from "./vegetation/rocks";
 
@@ -48,20 +49,25 @@ const hutOf = ({ wall = "wood", roof = "roofSlate" }: HutLook): Assembly =>
     parts.put(boxGeometry(1, 1.85, 0.06, 1), "darkwood", 0.45, 1.78, 1.23);
     parts.put(boxGeometry(0.6, 0.55, 0.05), "glassWarm", -1.35, 2.15, 1.22);
     parts.put(boxGeometry(0.78, 0.09, 0.14), "darkwood", -1.35, 1.84, 1.26);
-    // A roof of large shingles, held down by poles. Its ridge runs along x.
+    // A roof of large shingles, held down by poles, or of straw. Its ridge runs along x.
     parts.put(gableRoofGeometry(4.1, 5, 1.75, 0.6, 2, 0.16), roof, 0, 3.25, -0.1, PI / 2);
     for (const side of [-1, 1]) parts.put(triangleGeometry(3.3, 1.45), wall, side * 2.14, 3.22, -0.35, (side * PI) / 2);
-    parts.put(cylinder(0.13, 0.13, 6.5, 6), "darkwood", 0, 5.08, -0.1, 0, 1, 1, 1, 0, PI / 2);
+    const straw = roof === "thatch";
+    const ridge = straw ? 5.32 : 5.08;
+    parts.put(cylinder(0.13, 0.13, 6.5, 6), "darkwood", 0, ridge, -0.1, 0, 1, 1, 1, 0, PI / 2);
     const slope = Math.atan2(1.75, 2.65);
-    for (const side of [-1, 1])
-      for (const [x, down] of [
-        [-1.9, 0.9],
-        [0.2, 1.7],
-        [2.1, 1.2],
-      ] as const) {
-        const pole = beamGeometry(0.1, 0.08, 2.9 - 0.2 * down).translate(0, 0.16, 0);
-        parts.put(pole, "darkwood", x, 4.12, -0.1 + side * 1.33, 0, 1, 1, 1, side * slope);
-      }
+    if (straw)
+      for (const side of [0, 1]) parts.put(thatchedSlope(3 + side, 6.3, 3.2, slope, 0.5), roof, 0, 5, -0.1, side * PI);
+    else
+      for (const side of [-1, 1])
+        for (const [x, down] of [
+          [-1.9, 0.9],
+          [0.2, 1.7],
+          [2.1, 1.2],
+        ] as const) {
+          const pole = beamGeometry(0.1, 0.08, 2.9 - 0.2 * down).translate(0, 0.16, 0);
+          parts.put(pole, "darkwood", x, 4.12, -0.1 + side * 1.33, 0, 1, 1, 1, side * slope);
+        }
     // Porch: a rail on one side, steps on the other.
     for (const x of [-2.45, -0.9]) parts.put(beamGeometry(0.1, 1, 0.1), "darkwood", x, 1.3, 2.7);
     parts.put(beamGeometry(1.7, 0.09, 0.09), "wood", -1.68, 1.75, 2.7);

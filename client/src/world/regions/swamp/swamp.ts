@@ -39,9 +39,9 @@ export const swamp = defineRegion({
   segments: SEGMENTS,
   materials({ M }) {
     const own = swampMaterials(M);
-    const thatch = own.clothTan.clone();
+    const thatch = own.bark.clone();
     thatch.name = "thatch swamp";
-    thatch.color.set(0x5a5638);
+    thatch.color.setRGB(1.15, 1.15, 0.72);
     occlusionCutout(thatch, "thatch");
     const dust = own["stone outdoors"]!.clone() as MeshStandardMaterial;
     dust.name = "red dust";
