@@ -334,7 +334,7 @@ if ( gWs > 0.05 )
 		white = mix( vec3( 0.17, 0.205, 0.27 ) * ( 0.85 + 0.3 * gVary.r ), white, smoothstep( 1.06, 1.14, vColor.b ) );
 		white *= mix( vec3( 1.0 ), vec3( 0.66, 0.78, 0.95 ), lee ) * ( 1.0 + 0.2 * crest );
 		// Between them lie shallow hollows.
-		white *= mix( vec3( 0.9, 0.94, 0.98 ), vec3( 1.04 ), smoothstep( 0.38, 0.54, 0.6 * gFine.g + 0.4 * gVary.b ) );
+		white *= mix( vec3( 0.84, 0.9, 0.97 ), vec3( 1.05 ), smoothstep( 0.38, 0.54, 0.6 * gFine.g + 0.4 * gVary.b ) );
 		// Here and there somebody has crossed it: prints in a winding line, left and right.
 		float row = floor( atWind.y / 11.0 );
 		float offLine = atWind.y - 11.0 * ( row + 0.5 ) - 2.4 * sin( 0.11 * atWind.x + 2.1 * row ) - 0.9 * sin( 0.27 * atWind.x + row );
