@@ -12,7 +12,7 @@ import { treeNode } from "../gathering-spots";
 import type { TreeRecord } from "../types";
 import type { Placed, Upright } from "./near-things";
 import type { Site } from "./site";
-import { rootCollar } from "./wood-shapes";
+import { type Rgb, rootCollar } from "./wood-shapes";
 
 interface Wood {
   /** The kit, and its models without their last letter. */
@@ -90,13 +90,13 @@ export function rootsOf(
   { kits }: Site,
   trees: readonly TreeRecord[],
   { kit, model }: Pick<Wood, "kit" | "model">,
-  { tone, moss = 0, size = 1 }: { tone: string; moss?: number; size?: number },
+  { tone, moss = 0, size = 1, heart }: { tone: string; moss?: number; size?: number; heart?: Rgb },
 ): Placed[] {
   const forms = ["a", "b", "c"].map((variant, k): Upright | null => {
     const shape = kits[kit]?.[`${model}_${variant}`];
     if (!shape) return null;
     const { x, z, r } = trunkOf(shape, 0.7);
-    const collar = (fine: boolean) => rootCollar(1.08 * r, 3 + 4 * k, moss, fine).translate(x, 0, z);
+    const collar = (fine: boolean) => rootCollar(1.08 * r, 3 + 4 * k, moss, fine, heart).translate(x, 0, z);
     return { pieces: [[collar(true), tone]], far: [[collar(false), tone]], reach: 0 };
   });
   return trees.flatMap(({ x, z, s, r, v }) => {

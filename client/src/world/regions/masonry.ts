@@ -76,33 +76,3 @@ export function wall(seed: number, long: number, heights: readonly number[], thi
   }
   return faces.done();
 }
-
-/**
- * The stones of an arch over a gate, half of its width in the clear and from which height: it stands as far as the share
- * `until` of its bow, from west to east.
- */
-export function archStones(
-  seed: number,
-  wide: number,
-  from: number,
-  until = 1,
-  thick = 0.55,
-  high = 0.42,
-): BufferGeometry {
-  const rng = makeRng(seed);
-  const faces = new FlatFaces();
-  const count = 11;
-  for (let i = 0; i < count * until; i++) {
-    const [a, b] = [(Math.PI * (i + 0.04)) / count, (Math.PI * (i + 0.96)) / count];
-    const [out, tone] = [0.07 * (rng() - 0.5), 0.76 + 0.44 * rng()];
-    const side = (z: number): Spot[] =>
-      [
-        [a, wide],
-        [b, wide],
-        [b, wide + high + out],
-        [a, wide + high + out],
-      ].map(([turn, r]): Spot => [-r! * Math.cos(turn!), from + 1.12 * r! * Math.sin(turn!), z]);
-    stone(faces, side(0.5 * thick + out), side(-0.5 * thick - out), tone);
-  }
-  return faces.done();
-}

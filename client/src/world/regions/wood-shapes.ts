@@ -8,7 +8,7 @@ import { makeRng, type Rng } from "../../base/random";
 import type { Bulk } from "../../render/geometry/bulk";
 
 type Point = readonly [x: number, y: number, z: number];
-type Rgb = readonly [r: number, g: number, b: number];
+export type Rgb = readonly [r: number, g: number, b: number];
 
 const at = (x: number, y: number, z: number): Vector3 => new Vector3(x, y, z);
 
@@ -588,16 +588,22 @@ export function stilted(high: number, r: number, seed: number, fine = true): Buf
 }
 
 /** The roots of a trunk of radius `r` alone: they close round whatever stands in them. */
-export function rootCollar(r: number, seed: number, moss: number, fine = true): BufferGeometry {
+export function rootCollar(
+  r: number,
+  seed: number,
+  moss: number,
+  fine = true,
+  heart: Rgb = [2.4, 1.9, 1.3],
+): BufferGeometry {
   const rng = makeRng(seed);
   const strokes = new Strokes();
   const line = [2.6, FOOT_ENDS].map((y, i) => [0, y * r, 0, (0.95 - 0.35 * i) * r] as const);
   stem(strokes, line, { rng, sides: 0, mossy: [0, moss], roots: { count: 5, r, fine } });
-  // Where the trunk has given way, pale wood closes them.
+  // Where the trunk has given way, its heartwood closes them.
   const lid = Array.from({ length: 8 }, (_, k) => {
     const a = (TAU * k) / 8;
     return at(0.66 * r * Math.cos(a), 2.9 * r, -0.66 * r * Math.sin(a));
   });
-  for (const k of [1, 3, 5]) strokes.quad([lid[0]!, lid[k]!, lid[k + 1]!, lid[k + 2]!], [at(0, 1, 0)], [2.4, 1.9, 1.3]);
+  for (const k of [1, 3, 5]) strokes.quad([lid[0]!, lid[k]!, lid[k + 1]!, lid[k + 2]!], [at(0, 1, 0)], heart);
   return strokes.done();
 }

@@ -165,8 +165,12 @@ const HEATH: LandGrowth = {
   looks: { blades: [heatherGeometry, "flora"], blossoms: [thistleGeometry, "flora"] },
   rules: {
     /** Against stones and trunks, and in a few dense patches: charcoal, rust, or the red of old wine. */
-    blades({ x, z, y, heart, kind, foot, dice: [a, b, c] }, color) {
+    blades(spot, color) {
+      const { x, z, y, heart, kind, foot, dice } = spot;
+      const [a, b, c] = dice;
       if (y < 0.6 || a > (foot ? 0.6 : heart > 0.2 && kind < 0.5 ? 0.4 + heart : 0) || isScorched(x, z)) return 0;
+      // Not above a walker's knees.
+      spot.tall = 0.6;
       if (kind + 0.3 * b < 0.35) color.setRGB(0.5, 0.36, 0.34);
       else if (kind + 0.3 * b < 0.7) color.setRGB(0.66, 0.54, 0.38);
       else color.setRGB(0.4, 0.42, 0.42);
@@ -291,9 +295,9 @@ const STEPPE: LandGrowth = {
       return 1.05 + 0.7 * c + 0.3 * rich;
     },
     blossoms({ x, z, y, grass, heart, kind, dice: [a, b, c] }, color) {
-      const drift = valueNoise(0.06 * x + 11, 0.06 * z - 23);
+      const drift = valueNoise(0.13 * x + 11, 0.13 * z - 23);
       const patch = heart > 0 && kind > 0.6 ? 0.5 : 0;
-      if (y < 0.4 || a > (grass < 0.25 ? patch : 2.2 * (drift - 0.56))) return 0;
+      if (y < 0.4 || a > (grass < 0.25 ? patch : 3.5 * (drift - 0.64))) return 0;
       if (b > 0.88) hsl(color, 0.13, 0.6, 0.6);
       else hsl(color, 0.01, 0.85, 0.42);
       color.multiplyScalar(1.7);

@@ -39,7 +39,7 @@ export const ash = defineRegion({
           site,
           scatterCharred(site.quality),
           { kit: "ash", model: "arvore_carbonizada" },
-          { tone: "charred", size: 0.85 },
+          { tone: "charred", size: 0.85, heart: [0.5, 0.42, 0.38] },
         ),
       ),
   ],

@@ -1,15 +1,13 @@
 /** Who came through the ash heath before the fire, and what it has left of them. */
 import type { BufferGeometry } from "three";
-import { TAU } from "../../../base/numbers";
 import { turned } from "../../../render/geometry/round-shapes";
 import { flames, OWN } from "../flames";
-import { archStones, vault, wall } from "../masonry";
+import { vault, wall } from "../masonry";
 import type { Pieces, Tone, Upright } from "../near-things";
 import { firelight } from "../on-the-ground";
 import type { Scene } from "../set-pieces";
 import {
   bough,
-  boulder,
   chunk,
   cloth,
   hanging,
@@ -32,7 +30,6 @@ export const HEATH_TONES: { readonly [name: string]: Tone } = {
   glow: { side: [3.4, 1, 0.24], top: [3.6, 1.2, 0.3] },
   bone: { side: [1.05, 0.94, 0.82], top: [1.6, 1.46, 1.28] },
   iron: { side: [0.26, 0.23, 0.23], top: [0.6, 0.54, 0.5] },
-  steel: { side: [0.75, 0.72, 0.72], top: [1.35, 1.28, 1.24] },
   brass: { side: [0.75, 0.5, 0.22], top: [1.5, 1.05, 0.5] },
   singed: { side: [0.62, 0.24, 0.15], top: [0.82, 0.33, 0.2] },
   wall: { side: [0.5, 0.445, 0.44], top: [0.62, 0.55, 0.525] },
@@ -247,50 +244,6 @@ const smoulders = (x: number, z: number, high = 0.75): Pieces => [
   [firelight(1.9, x, z), "light"],
 ];
 
-/** A gate that leads nowhere: half of its bow has come down. */
-const gateway: Upright = {
-  rare: true,
-  built: true,
-  pieces: [
-    [
-      together(
-        wall(21, 0.85, [1.6, 1.6], 0.6).translate(-1.38, 0, 0),
-        wall(23, 0.85, [1.6, 1.3], 0.6).translate(1.38, 0, 0),
-        archStones(25, 0.95, 1.46, 0.5),
-        wall(27, 1.2, [1.2, 0.9, 0.6], 0.5).translate(-2.35, 0, -0.05),
-        ...[
-          [0.5, 0.9, 0.3],
-          [1, 0.75, 1.1],
-          [0.2, 1.4, 2],
-        ].map(([x, z, turn]) => put(wall(29, 0.42, [0.3], 0.36), x!, 0, z!, [0.15, turn!, 0.2])),
-      ),
-      "wall",
-    ],
-    [
-      cloth(
-        [
-          [-1.7, 1.5, 0.36],
-          [-1.35, 1.52, 0.36],
-          [-1.05, 1.5, 0.36],
-        ],
-        [
-          [-1.72, 0.5, 0.42],
-          [-1.35, 0.45, 0.44],
-          [-1.02, 0.55, 0.42],
-        ],
-        { torn: 0.3 },
-      ),
-      "singed",
-    ],
-  ],
-  reach: 0.6,
-  solid: [
-    [-2.2, 0, 0.6],
-    [-1.4, 0, 0.6],
-    [1.4, 0, 0.6],
-  ],
-};
-
 /** What is left of a watch's tower: its foot, and the post of its stair. */
 const towerStump: Upright = {
   built: true,
@@ -347,50 +300,6 @@ const smithy: Upright = {
     [firelight(2, 0.1, 0.8), "light"],
   ],
   reach: 1.2,
-};
-
-/** Friends laid him under stones, with his sword at his head and his helmet before it. */
-const grave: Upright = {
-  pieces: [
-    [
-      together(
-        boulder(49, 0.62, 0.26, 0.95),
-        ...Array.from({ length: 12 }, (_, k) => {
-          const a = (TAU * k) / 12;
-          return put(chunk(50 + k, 0.2, 0.2 + 0.06 * (k % 2)), 0.68 * Math.cos(a), 0.04, 1.02 * Math.sin(a), [0, a, 0]);
-        }),
-      ).translate(0, 0, 0.35),
-      "wall",
-    ],
-    [
-      together(
-        planks([0.13, 1.45, 0.04, 0, 0.85, -0.45], [0.6, 0.09, 0.09, 0, 1.52, -0.45], [0.07, 0.3, 0.07, 0, 1.7, -0.45]),
-        put(turned(6, 2, [0.02, -0.08], [0.08, 0], [0.02, 0.08]), 0, 1.9, -0.45),
-        put(turned(10, 2, [0.2, 0], [0.2, 0.12], [0.12, 0.24], [0.01, 0.28]), 0, 0.34, 0.05, [0.15, 0, 0.1]),
-        put(ropeRing(0.21, 0.03), 0, 0.38, 0.05, [0.15, 0, 0.1]),
-      ),
-      "steel",
-    ],
-    [
-      cloth(
-        [
-          [0.1, 1.5, -0.38],
-          [0.28, 1.5, -0.38],
-        ],
-        [
-          [0.26, 0.8, -0.26],
-          [0.6, 0.9, -0.28],
-        ],
-        { torn: 0.2 },
-      ),
-      "singed",
-    ],
-  ],
-  reach: 0.7,
-  solid: [
-    [0, -0.1, 0.65],
-    [0, 0.75, 0.6],
-  ],
 };
 
 /** What is left of a house: a corner of its wall, and a roof that came down. */
@@ -588,7 +497,7 @@ const giant: Upright = {
   lean: 0.05,
 };
 
-/** A trunk that fell before it burnt through, with what is left of a bough. */
+/** A trunk that fell before it burnt through, with a bough. It is so short that no slope swallows half of it. */
 const log: Upright = {
   pieces: [
     [
@@ -616,7 +525,9 @@ const log: Upright = {
           0.03,
           5,
         ),
-      ),
+      )
+        .scale(0.72, 1, 1)
+        .translate(0, 0.15, 0),
       "charred",
     ],
   ],
@@ -667,11 +578,10 @@ export const heathScenes = ([slabs]: readonly UprightKind[]): readonly Scene[] =
     [slabs!.fallen[1]!, 1.7, 1.1, 0.7],
   ],
   [
-    [gateway, 0, -1.8, 1.1],
-    [grave, 3.7, -1.4],
-    [lances, -3.5, -0.2, 1.1],
-    [slabs!.fallen[1]!, 1.6, 1.1, 0.9],
-    [log, -1.2, 1.4, 0.7, 0.3],
+    [landmark(slabs!.tall[0]!), 0, -1.9, 1.35],
+    [slabs!.leaning[0]!, 2.2, -1.3, 1.3],
+    [lances, -2.9, -0.4, 1.1],
+    [slabs!.fallen[0]!, 0.7, 1.1],
   ],
   [
     [smithy, -0.3, -1.6, 1.15],

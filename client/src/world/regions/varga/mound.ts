@@ -1,4 +1,4 @@
-/** The Túmulo do Khan: he stands on his mound, his warriors stand round it, and white stones lead up. */
+/** The Túmulo do Khan: he stands on his mound, a ring of rough stones round it, and white stones lead up. */
 import { TAU } from "../../../base/numbers";
 import { assemble, setDown } from "../../../render/geometry/assembly";
 import { boxes, sphere } from "../../../render/geometry/round-shapes";
@@ -43,7 +43,7 @@ const STANDARD = assemble((parts) => {
   parts.put(stock.box(0.14, 1.1, 0.02, 1), "clothRed", -0.16, 2.75, 0.14, -0.5);
 });
 
-const WARRIORS = [0, 1, 2].map((k) => stoneWarrior(2.1 + 0.55 * k, k));
+const STONES = [5, 8, 12].map((seed) => rockGeometry(seed, 1));
 const HEAP = rockGeometry(3, 1);
 
 export function buildMound(steppe: Steppe): void {
@@ -51,7 +51,7 @@ export function buildMound(steppe: Steppe): void {
   const { x, y, z, batcher, world, heightAt } = site;
   const put = (px: number, pz: number): { x: number; y: number; z: number } => ({ x: px, y: heightAt(px, pz), z: pz });
 
-  // The Khan is half as tall again as his men; somebody still ties cloth to him.
+  // Somebody still ties cloth to him.
   batcher.put(stoneWarrior(2.6, 2), "khanstone", x, y - 0.15, z, 0, 1.5);
   batcher.put(stock.box(1.5, 0.26, 1.06, 1), "clothBlue", x, y + 2.1, z);
   batcher.put(boxes(1, [2.8, 0.3, 1.1, 0, 0.12, 0], [2.4, 0.16, 0.8, 0, 0.34, 0]), "khanstone", x, y, z + 1.7);
@@ -65,9 +65,7 @@ export function buildMound(steppe: Steppe): void {
     const r = kurgan.r + 2;
     const at = put(x + r * Math.cos(a), z + r * Math.sin(a));
     const tilt = k % 4 === 1 ? 0.22 : 0.03 * ((k % 3) - 1);
-    // They look out over the steppe, where enemies come from.
-    batcher.put(WARRIORS[k % 3]!, "khanstone", at.x, at.y - 0.25, at.z, PI / 2 - a, 1, 1, 1, tilt);
-    batcher.put(HEAP, "khanstone", at.x, at.y - 0.05, at.z, k, 0.8, 0.3, 0.7);
+    batcher.put(STONES[k % 3]!, "khanstone", at.x, at.y + 0.2, at.z, PI / 2 - a, 0.75, 2.2 + 0.35 * (k % 3), 0.6, tilt);
     world.grid.add(at.x, at.z, 0.7, "wall");
   }
   for (let k = 0; k < 8; k++) {

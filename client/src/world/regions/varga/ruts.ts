@@ -71,8 +71,10 @@ export function ruts(): Placed[] {
   VARGA_ROADS.forEach(([x0, z0, x1, z1], road) => {
     // The second is the city's paved street.
     if (road === 1) return;
-    const far = Math.hypot(x1 - x0, z1 - z0);
-    const [c, s] = [(x1 - x0) / far, (z1 - z0) / far];
+    const whole = Math.hypot(x1 - x0, z1 - z0);
+    const [c, s] = [(x1 - x0) / whole, (z1 - z0) / whole];
+    // Where the road loses itself in the grass, wheels do as well.
+    const far = road < 4 ? whole : whole - 5;
     const at = (along: number, aside: number) => ({
       x: VARGA.cx + x0 + along * c - aside * s,
       z: z0 + along * s + aside * c,

@@ -6,7 +6,6 @@ import type { Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
 import {
   bough,
-  boulder,
   chunk,
   cloth,
   drystone,
@@ -183,32 +182,6 @@ const chariot: Upright = {
     ],
   ],
   reach: 0.9,
-};
-
-/** Somebody's grandmother, in stone. She looks south. */
-const stoneWoman: Upright = {
-  rare: true,
-  pieces: [
-    [boulder(21, 0.46, 1.25, 0.34), "granite"],
-    [put(boulder(23, 0.25, 0.44, 0.24), 0, 1.34, 0.02), "granite"],
-    [
-      cloth(
-        [
-          [-0.26, 1.3, 0.14],
-          [0, 1.24, 0.3],
-          [0.26, 1.3, 0.14],
-        ],
-        [
-          [-0.3, 1.16, 0.18],
-          [0, 1.08, 0.36],
-          [0.32, 1.14, 0.18],
-        ],
-      ),
-      "red",
-    ],
-  ],
-  reach: 0.45,
-  lean: 0.06,
 };
 
 /** Half the width and the height of the frame that a hide is tied into, and where its middle is. */
@@ -511,7 +484,6 @@ const hide = settled(hideFrame, 1, 0.3);
 const wagon = settled(chariot, 1, 0.7);
 const butt = settled(target, 0.7, 0.4);
 const lances = settled(spears, 0.6, 0.5);
-const idol = settled(stoneWoman, 0.5, 0.42);
 const altar = settled(ovoo, 0.85, 0.8);
 const skull = settled(skullPost, 0.3, 0.3);
 const [crag, slab, stone] = [rock(45, 1.7, 1.9), rock(39, 1.3, 1), rock(40, 0.6, 0.4)];
@@ -537,9 +509,9 @@ const places: readonly Scene[] = [
   ],
   // The graves of a clan.
   [
-    [idol, 0, -1.6, 1.9],
+    [menhirs[0]!, 0, -1.6, 1.4],
     [altar, 3.1, -0.9, 1.35],
-    [idol, -2.7, -0.7, 1.25, 0.3],
+    [menhirs[1]!, -2.7, -0.7, 0.9, 0.3],
     [skull, -4.2, 0.9, 1.2],
     [stone, 1.2, 1.1],
   ],

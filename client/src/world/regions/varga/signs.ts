@@ -10,9 +10,8 @@ const { camp, kurgan, atama, lago, pedras, capao, cross } = VARGA_PLACES;
 const { PI } = Math;
 
 const standing = assemble((parts) => {
-  parts.put(stock.box(0.5, 1.15, 0.34), "khanstone", 0, 0.45, 0, 0, 1, 1, 1, 0.08, 0.06);
-  parts.put(rockGeometry(4, 1), "khanstone", 0.05, 0, 0.1, 0, 0.5, 0.18, 0.42);
-  parts.put(stock.box(0.52, 0.08, 0.36, 1), "clothBlue", 0, 0.8, 0, 0, 1, 1, 1, 0.08, 0.06);
+  parts.put(rockGeometry(4, 1), "khanstone", 0, 0.4, 0, 0, 0.34, 0.8, 0.28, 0.08, 0.06);
+  parts.put(rockGeometry(7, 1), "khanstone", 0.3, 0.05, 0.16, 1, 0.3, 0.2, 0.26);
 });
 const spear = assemble((parts) => {
   parts.put(stock.cylinder(0.035, 0.05, 2.3, 5), "darkwood", 0, 1, 0, 0, 1, 1, 1, 0.22, 0.1);

@@ -80,6 +80,9 @@ export const VARGA_TEXTS = {
 
 const roads = makeTrack(VARGA_ROADS);
 
+/** Where roads end in open grass, local metres. */
+const ROAD_ENDS = VARGA_ROADS.slice(4).map(([, , x, z]) => ({ x, z }));
+
 /** Local metres. */
 export const vargaRoadDist = (x: number, z: number): number => trackDist(roads, x, z);
 
@@ -148,6 +151,10 @@ function paintSteppe(): void {
   paint.light = 0.88 + 0.2 * fine;
   tint(0.98, 0.99, 0.67);
   tintTowards(1.06, 0.98, 0.62, green);
+  // Turf as wide as a camp: greener where dew stays, bleached where the wind takes it.
+  const turf = fbm(0.075 * (x - VARGA.cx) + 21, 0.075 * z + 13, 2);
+  tintTowards(0.66, 0.92, 0.5, 0.85 * smoothstep(0.5, 0.6, turf));
+  tintTowards(1.24, 1.18, 0.92, 0.8 * smoothstep(0.44, 0.34, turf));
   tintTowards(0.42, 0.4, 0.34, wet);
 }
 
@@ -155,7 +162,10 @@ function paintPlaces(): void {
   const { z, fine } = here;
   const x = here.x - VARGA.cx;
   const toRoad = vargaRoadDist(x, z);
-  const trodden = toRoad < 3.2 ? smoothstep(3.2, 1.2, toRoad + 1.2 * (fine - 0.5)) : 0;
+  const toEnd = Math.min(...ROAD_ENDS.map((end) => distTo(x, z, end)));
+  // Where a road ends, feet go their own ways.
+  const frayed = smoothstep(0, 9, toEnd + 6 * (fine - 0.5));
+  const trodden = toRoad < 3.2 ? frayed * smoothstep(3.2, 1.2, toRoad + 1.2 * (fine - 0.5)) : 0;
   paint.dirt += 2.4 * trodden;
   paint.grass *= 1 - trodden;
   // Dust, paler than the grass beside it.
