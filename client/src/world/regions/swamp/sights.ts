@@ -203,9 +203,12 @@ const boneTree = assemble((parts) => {
     [2.2, -0.8],
     [2.5, 0.6],
   ] as const) {
-    parts.put(cylinder(0.02, 0.045, 1.1, 5), "rot", 0.45 * Math.sign(lean), y + 0.25, 0, 0, 1, 1, 1, 0, -lean);
-    parts.put(cylinder(0.018, 0.026, 0.45, 5), "bone", 0.85 * Math.sign(lean), y + 0.15, 0);
-    parts.put(sphere(0.09, 7, 5), "bone", 0.85 * Math.sign(lean), y - 0.12, 0);
+    // The trunk leans: each bough begins in it, and its bone hangs from its tip.
+    const [x, z] = [-0.08 * (y - 1.3), 0.06 * (y - 1.3)];
+    const [out, up] = [1.1 * Math.sin(lean), 1.1 * Math.cos(lean)];
+    parts.put(cylinder(0.02, 0.045, 1.1, 5), "rot", x + out / 2, y + up / 2, z, 0, 1, 1, 1, 0, -lean);
+    parts.put(cylinder(0.018, 0.026, 0.45, 5), "bone", x + out, y + up - 0.2, z);
+    parts.put(sphere(0.09, 7, 5), "bone", x + out, y + up - 0.47, z);
   }
 });
 
