@@ -165,7 +165,7 @@ const kinds = (): UprightKind[] => [
     ],
     leaning: [
       slab({ seed: 37, wide: 1, high: 2, thick: 0.5, slant: -0.8 }, 0.6, 0.42),
-      slab({ seed: 41, wide: 0.85, high: 1.7, thick: 0.55, slant: 0.6 }, 0.6, 0.3),
+      slab({ seed: 43, wide: 0.85, high: 1.7, thick: 0.55, slant: 0.6 }, 0.6, 0.3),
     ],
     fallen: [
       sunk({ seed: 47, wide: 0.95, high: 2.2, thick: 0.5, slant: 0.8 }),
