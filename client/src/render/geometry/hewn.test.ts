@@ -26,8 +26,8 @@ it("is closed and looks outward, wherever it is cut", () => {
       [...whole, [1, 0.2, 0.3, 0.1 - gap]],
       [...whole, [-1, -0.2, -0.3, -0.1 - gap]],
     ];
-    for (const cuts of [whole, ...halves]) {
-      const shape = hewn(cuts, { seed });
+    for (const [i, cuts] of [whole, ...halves, whole, whole].entries()) {
+      const shape = hewn(cuts, { seed, edge: [0.05, 0.05, 0.05, 0.09, 0.16][i]! });
       const [position, index] = [shape.getAttribute("position"), shape.index!];
       const at = (i: number) => new Vector3().fromBufferAttribute(position, index.getX(i));
       // What flows out of a closed body through its faces is nothing, and three times its volume for a flow that spreads.

@@ -14,6 +14,9 @@ interface Face {
   corners: Vector3[];
 }
 
+/** Metres between two corners that are the same, as two faces have reckoned it. */
+const SAME = 0.012;
+
 /** Half the edge of the block that all stone is cut from. */
 const BLOCK = 20;
 
@@ -118,13 +121,18 @@ export function hewn(
   const faces = cuts.flatMap((_, k) => faceOf(cuts, k) ?? []);
   const points: Vector3[] = [];
   // Corners nearer to each other than that are one: the worn edges between them would cross, and show as pale splinters.
-  const apart = plain ? 0.012 : 1.6 * edge;
+  const apart = plain ? SAME : 1.6 * edge;
+  /** Each corner as it was cut, with the point that it became: all faces that meet there must agree. */
+  const known: { at: Vector3; id: number }[] = [];
   const idOf = (p: Vector3): number => {
-    const known = points.findIndex((q) => q.distanceTo(p) < apart);
-    if (known < 0) return points.push(p) - 1;
+    const before =
+      known.find(({ at }) => at.distanceTo(p) < SAME) ?? known.find(({ at }) => at.distanceTo(p) < apart);
+    const id = before ? before.id : points.push(p.clone()) - 1;
+    if (before && before.at.distanceTo(p) < SAME) return id;
+    known.push({ at: p, id });
     // A stone loses nothing of its height.
-    if (p.y > points[known]!.y) points[known]!.copy(p);
-    return known;
+    if (p.y > points[id]!.y) points[id]!.copy(p);
+    return id;
   };
   const rims = faces.map(({ corners }) => corners.map(idOf).filter((id, i, all) => id !== all[(i + 1) % all.length]));
   const carving = new Carving(buried);
