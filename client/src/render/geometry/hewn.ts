@@ -125,8 +125,7 @@ export function hewn(
   /** Each corner as it was cut, with the point that it became: all faces that meet there must agree. */
   const known: { at: Vector3; id: number }[] = [];
   const idOf = (p: Vector3): number => {
-    const before =
-      known.find(({ at }) => at.distanceTo(p) < SAME) ?? known.find(({ at }) => at.distanceTo(p) < apart);
+    const before = known.find(({ at }) => at.distanceTo(p) < SAME) ?? known.find(({ at }) => at.distanceTo(p) < apart);
     const id = before ? before.id : points.push(p.clone()) - 1;
     if (before && before.at.distanceTo(p) < SAME) return id;
     known.push({ at: p, id });

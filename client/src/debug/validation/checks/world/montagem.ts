@@ -127,8 +127,10 @@ check(
       a.ok(rock && world.grid.any(rock.x, rock.z, 0.3), "veio de Cinzaterra na colisão");
       if (!rock) return;
       d.tp(rock.x - 3.5, rock.z);
-      for (let i = 0; i < 30; i++) g.tryMove(0.2, 0);
-      a.lt(g.pos.x, rock.x - 1, "a rocha segura o jogador");
+      // What else stands there may have put him down beside the line: he walks to the rock from wherever he is.
+      const far = () => Math.hypot(rock.x - g.pos.x, rock.z - g.pos.z);
+      for (let i = 0; i < 30; i++) g.tryMove((0.2 * (rock.x - g.pos.x)) / far(), (0.2 * (rock.z - g.pos.z)) / far());
+      a.lt(1, far(), "a rocha segura o jogador");
 
       d.skills({ mineracao: 100, alquimia: 100 });
       d.give("picareta_5");
