@@ -1,7 +1,8 @@
 /** Stone as a sculptor hews it: flat faces, worn edges that catch the light, and no corner left sharp. */
-import { BufferGeometry, Float32BufferAttribute, Vector3 } from "three";
+import { type BufferGeometry, Vector3 } from "three";
 import { smoothstep } from "../../base/numbers";
 import { makeRng } from "../../base/random";
+import { painted } from "./surface";
 
 /** What lies beyond it is cut away: a direction, and how far from the middle. */
 export type Cut = readonly [x: number, y: number, z: number, far: number];
@@ -91,12 +92,7 @@ class Carving {
   }
 
   done(): BufferGeometry {
-    const shape = new BufferGeometry();
-    shape.setAttribute("position", new Float32BufferAttribute(this.position, 3));
-    shape.setAttribute("normal", new Float32BufferAttribute(this.normal, 3));
-    shape.setAttribute("uv", new Float32BufferAttribute(this.uv, 2));
-    shape.setAttribute("color", new Float32BufferAttribute(this.color, 4));
-    return shape.setIndex(this.index);
+    return painted(this.position, this.normal, this.uv, this.color, this.index);
   }
 }
 

@@ -2,6 +2,7 @@
 import { BufferGeometry, Float32BufferAttribute, Vector3 } from "three";
 import { lerp, smoothstep, TAU } from "../../base/numbers";
 import { makeRng } from "../../base/random";
+import { painted } from "./surface";
 
 /** One bed, from below: its height, how far it reaches, and its colours as factors. */
 export interface Bed {
@@ -155,12 +156,7 @@ export function strata(beds: readonly Bed[], how: Strata): BufferGeometry {
     index.push(first + round, first + ((k + 1) % round), first + k);
   }
   put(middle, up, middle.x / TILE, middle.z / TILE, 0.94, last.bed);
-  const shape = new BufferGeometry();
-  shape.setAttribute("position", new Float32BufferAttribute(position, 3));
-  shape.setAttribute("normal", new Float32BufferAttribute(normal, 3));
-  shape.setAttribute("uv", new Float32BufferAttribute(uv, 2));
-  shape.setAttribute("color", new Float32BufferAttribute(color, 4));
-  return shape.setIndex(index);
+  return painted(position, normal, uv, color, index);
 }
 
 /** Rings of a cushion of snow: how high, how wide, and how far its surface has turned up there. */

@@ -1,7 +1,8 @@
 /** Fires that somebody still feeds, for the scenes of all lands. They look south, where the camera is. */
-import { BufferGeometry, Float32BufferAttribute } from "three";
+import type { BufferGeometry } from "three";
 import { clamp, lerp, smoothstep, TAU } from "../../base/numbers";
 import { makeRng } from "../../base/random";
+import { painted } from "../../render/geometry/surface";
 import { embers } from "./ash/charred";
 import type { Pieces, Tone } from "./near-things";
 import { firelight, joined } from "./on-the-ground";
@@ -61,23 +62,22 @@ function burning(tongues: readonly Tongue[], top: number): BufferGeometry {
       }
     }
   }
-  return painted(position, normal, color, index);
+  return alight(position, normal, color, index);
 }
 
-function painted(position: number[], normal: number[], color: number[], index: number[]): BufferGeometry {
-  const shape = new BufferGeometry();
-  shape.setAttribute("position", new Float32BufferAttribute(position, 3));
-  shape.setAttribute("normal", new Float32BufferAttribute(normal, 3));
-  // Read from so far away, the stone's picture is its mean colour.
-  const uv = position.flatMap((x, i) => (i % 3 === 2 ? [] : [900 * x]));
-  shape.setAttribute("uv", new Float32BufferAttribute(uv, 2));
-  shape.setAttribute("color", new Float32BufferAttribute(color, 4));
-  return shape.setIndex(index);
-}
+/** Read from so far away, the stone's picture is its mean colour. */
+const alight = (position: number[], normal: number[], color: number[], index: number[]): BufferGeometry =>
+  painted(
+    position,
+    normal,
+    position.flatMap((x, i) => (i % 3 === 2 ? [] : [900 * x])),
+    color,
+    index,
+  );
 
 /** A spark, which rises slanting. */
 const spark = (x: number, y: number, size: number): BufferGeometry =>
-  painted(
+  alight(
     [x - size, y, 0, x, y - size, 0, x + 1.3 * size, y + 1.6 * size, 0],
     [0, 0.55, 0.75, 0, 0.55, 0.75, 0, 0.55, 0.75],
     [4, 2, 0.3, 1, 4, 1.4, 0.2, 1, 3.4, 0.7, 0.1, 1],

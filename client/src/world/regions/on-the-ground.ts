@@ -2,6 +2,7 @@
 import { BufferGeometry, Float32BufferAttribute } from "three";
 import { TAU } from "../../base/numbers";
 import { makeRng } from "../../base/random";
+import { painted } from "../../render/geometry/surface";
 
 type Point = readonly [x: number, y: number, z: number];
 export type Paint = readonly [r: number, g: number, b: number, a: number];
@@ -21,12 +22,7 @@ export function lying(rows: readonly (readonly (readonly [Point, Paint])[])[]): 
       index.push(a - 1, b - 1, a, a, b - 1, b);
     });
   });
-  const shape = new BufferGeometry();
-  shape.setAttribute("position", new Float32BufferAttribute(position, 3));
-  shape.setAttribute("normal", new Float32BufferAttribute(normal, 3));
-  shape.setAttribute("uv", new Float32BufferAttribute(uv, 2));
-  shape.setAttribute("color", new Float32BufferAttribute(color, 4));
-  return shape.setIndex(index);
+  return painted(position, normal, uv, color, index);
 }
 
 /** Firelight on the snow, brightest in its middle. */

@@ -1,7 +1,8 @@
 /** What wheels have made of the steppe's roads: two ruts, thin grass between them, and stones that they threw aside. */
-import { BufferGeometry, Float32BufferAttribute } from "three";
+import type { BufferGeometry } from "three";
 import { TAU } from "../../../base/numbers";
 import { makeRng } from "../../../base/random";
+import { painted } from "../../../render/geometry/surface";
 import { VARGA, VARGA_ROADS } from "../../terrain/regions/varga";
 import type { Placed, Upright } from "../near-things";
 import { loose } from "../set-shapes";
@@ -52,12 +53,7 @@ function strip(seed: number, ends = 0): BufferGeometry {
       index.push(a, a + 1, c, a + 1, c + 1, c);
     });
   }
-  const shape = new BufferGeometry();
-  shape.setAttribute("position", new Float32BufferAttribute(position, 3));
-  shape.setAttribute("normal", new Float32BufferAttribute(normal, 3));
-  shape.setAttribute("uv", new Float32BufferAttribute(uv, 2));
-  shape.setAttribute("color", new Float32BufferAttribute(color, 4));
-  return shape.setIndex(index);
+  return painted(position, normal, uv, color, index);
 }
 
 /** World metres. One steps over all of it. */
