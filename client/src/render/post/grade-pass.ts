@@ -1,12 +1,35 @@
-import { type IUniform, type Texture, Vector3 } from "three";
+import {
+  type IUniform,
+  ShaderMaterial,
+  type Texture,
+  Vector2,
+  Vector3,
+  type WebGLRenderer,
+  WebGLRenderTarget,
+} from "three";
 import { OutputPass } from "three/examples/jsm/postprocessing/OutputPass.js";
+import { FullScreenQuad } from "three/examples/jsm/postprocessing/Pass.js";
 import { replaceOnce } from "../materials/patch";
 import { uGold, uLift, uOpenDay } from "../uniforms";
 import { CONTRAST, gradeSteps, KEEP_HUE, SATURATION } from "./grade";
+import { quadVertex } from "./occlusion-shaders";
+
+/** How bright a place looks, 0 to 1, for light of any strength. */
+const BRIGHTNESS = /* glsl */ `
+float brightness( vec3 light ) {
+  float l = dot( light, vec3( 0.2126, 0.7152, 0.0722 ) );
+  return sqrt( l / ( 0.6 + l ) );
+}`;
+
+/** Columns and rows of the small copy that tells how bright the frame is round a place. */
+const WIDE = [40, 24] as const;
+const WIDE_CELL = `vec2( ${WIDE.map((count) => (1 / count).toFixed(6))} )`;
 
 export interface GradeUniforms {
   [name: string]: IUniform;
   tDiffuse: IUniform<Texture | null>;
+  /** How bright the frame is round each place. */
+  tWide: IUniform<Texture | null>;
   /** Seconds, for the grain. */
   uTime: IUniform<number>;
   /** Strength of the darkened rim. */
@@ -18,15 +41,46 @@ export interface GradeUniforms {
   /** Strength of the red edges after a wound, from 0 up. */
   uHurt: IUniform<number>;
   uTint: IUniform<Vector3>;
+  /** One pixel, as a share of the frame. */
+  uPixel: IUniform<Vector2>;
 }
 
-/** Tone mapping, output colours, then grade, vignette, ghost look, wounds and grain. */
+/**
+ * Tone mapping, output colours, then grade, vignette, ghost look, wounds and grain.
+ *
+ * By day every thing stands out from what lies round it, as to an eye that moves: what is brighter than its
+ * surroundings gets brighter, what is darker gets darker, and fine lines are crisp.
+ */
 export class GradePass extends OutputPass {
   declare uniforms: GradeUniforms;
+  private readonly wide = new WebGLRenderTarget(...WIDE, { depthBuffer: false });
+  private readonly frame: IUniform<Texture | null> = { value: null };
+  private readonly shrink = new ShaderMaterial({
+    vertexShader: quadVertex,
+    fragmentShader: /* glsl */ `
+varying vec2 vUv;
+uniform sampler2D tFrame;
+${BRIGHTNESS}
+void main() {
+  float sum = 0.0;
+  for ( int i = 0; i < 64; i++ ) {
+    vec2 at = ( vec2( mod( float( i ), 8.0 ), floor( float( i ) / 8.0 ) ) - 3.5 ) / 8.0;
+    sum += brightness( texture2D( tFrame, vUv + at * ${WIDE_CELL} ).rgb );
+  }
+  gl_FragColor = vec4( vec3( sum / 64.0 ), 1.0 );
+}`,
+    uniforms: { tFrame: this.frame },
+    depthTest: false,
+    depthWrite: false,
+    toneMapped: false,
+  });
+  private readonly quad = new FullScreenQuad(this.shrink);
 
   constructor() {
     super();
     Object.assign(this.uniforms, {
+      tWide: { value: this.wide.texture },
+      uPixel: { value: new Vector2() },
       uTime: { value: 0 },
       uVig: { value: 0.42 },
       uSat: { value: SATURATION },
@@ -43,15 +97,32 @@ export class GradePass extends OutputPass {
     const declared = /* glsl */ `
 uniform float uTime, uVig, uSat, uCon, uGhost, uHurt, uOpenDay, uLift, uGold;
 uniform vec3 uTint;
+uniform vec2 uPixel;
+uniform sampler2D tWide;
 ${KEEP_HUE}
+${BRIGHTNESS}
 void main() {`;
     const main = replaceOnce(fragmentShader.slice(0, end), "void main() {", declared);
     const read = "gl_FragColor = texture2D( tDiffuse, vUv );";
     this.material.fragmentShader =
-      replaceOnce(main, read, `${read}\n  gl_FragColor.rgb = keepHue( gl_FragColor.rgb );`) +
+      replaceOnce(
+        main,
+        read,
+        `${read}
+  float here = brightness( gl_FragColor.rgb );
+  float near = 0.0;
+  float wide = 0.0;
+  for ( int i = 0; i < 4; i++ ) {
+    vec2 corner = 2.0 * vec2( mod( float( i ), 2.0 ), floor( float( i ) / 2.0 ) ) - 1.0;
+    near += 0.25 * brightness( texture2D( tDiffuse, vUv + corner * uPixel ).rgb );
+    wide += 0.25 * texture2D( tWide, vUv + 0.5 * corner * ${WIDE_CELL} ).r;
+  }
+  gl_FragColor.rgb = keepHue( gl_FragColor.rgb );`,
+      ) +
       /* glsl */ `
   vec3 c = gl_FragColor.rgb;
   ${gradeSteps("uSat", "uCon")}
+  c *= 1.0 + uOpenDay * clamp( 0.5 * ( here - near ) + 0.35 * ( here - wide ), -0.4, 0.4 ) / max( here, 0.1 );
   // What shines keeps its own colour and, at the rim, its light: cold or dimmed gold would be olive.
   float shine = smoothstep( 0.7, 0.95, max( c.r, max( c.g, c.b ) ) );
   c *= mix( uTint, vec3( 1.0 ), 0.8 * shine );
@@ -68,5 +139,30 @@ void main() {`;
   float grain = fract( sin( dot( vUv * 913.0 + uTime, vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
   gl_FragColor = vec4( clamp( c + ( grain - 0.5 ) * 0.022, 0.0, 1.0 ), 1.0 );
 }`;
+  }
+
+  override setSize(width: number, height: number): void {
+    this.uniforms.uPixel.value.set(1 / width, 1 / height);
+  }
+
+  override render(
+    renderer: WebGLRenderer,
+    write: WebGLRenderTarget,
+    read: WebGLRenderTarget,
+    ...rest: [number, boolean]
+  ): void {
+    if (uOpenDay.value > 0) {
+      this.frame.value = read.texture;
+      renderer.setRenderTarget(this.wide);
+      this.quad.render(renderer);
+    }
+    super.render(renderer, write, read, ...rest);
+  }
+
+  override dispose(): void {
+    super.dispose();
+    this.wide.dispose();
+    this.shrink.dispose();
+    this.quad.dispose();
   }
 }

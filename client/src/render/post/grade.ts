@@ -16,13 +16,14 @@ export const CONTRAST = 1.08;
  */
 export const gradeSteps = (saturation: string, contrast: string): string => /* glsl */ `
   float l = dot( c, vec3( 0.2126, 0.7152, 0.0722 ) );
-  c = mix( vec3( l ), c, ${saturation} );
+  c = mix( vec3( l ), c, mix( ${saturation}, 1.0, uOpenDay ) );
   float dim = 1.0 - smoothstep( 0.0, 0.4, l );
   float cold = ( 1.0 - smoothstep( 0.0, 0.3, l ) ) * ( 1.0 - smoothstep( 0.02, 0.2, c.r - c.b ) );
   c = mix( c, l * vec3( 0.8, 0.96, 1.3 ), 0.55 * cold ) * ( 1.0 + 0.5 * dim );
   c = mix( ( c - 0.5 ) * ${contrast} + 0.5, c, dim );
   c += mix( vec3( -0.012, 0.004, 0.022 ), vec3( 0.025, 0.008, -0.025 ), smoothstep( 0.15, 0.75, l ) );
   c += uLift * c * ( 1.0 - c );
+  c = mix( c, 1.12 * c - 0.05, uOpenDay );
   // Where all is dark, less light is sunlight.
   float sunlit = smoothstep( 0.22 - 0.16 * uLift, 0.56 - 0.34 * uLift, dot( c, vec3( 0.2126, 0.7152, 0.0722 ) ) );
   float warm = smoothstep( 0.05, 0.12, c.r - c.b );
