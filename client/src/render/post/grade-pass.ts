@@ -128,12 +128,12 @@ void main() {`;
   c *= mix( uTint, vec3( 1.0 ), 0.8 * shine );
   float v = 1.0 - smoothstep( 0.18, 0.82, 1.35 * length( ( vUv - 0.5 ) * vec2( 1.0, 0.85 ) ) );
   // By day the rim is a cold shade, and the hero stands in a pool of sunlight.
-  vec3 rim = mix( vec3( 1.0 - uVig ), vec3( 0.7, 0.74, 0.8 ), uOpenDay );
+  vec3 rim = mix( vec3( 1.0 - uVig ), vec3( 0.87, 0.89, 0.92 ), uOpenDay );
   c *= mix( vec3( 1.0 ), rim, ( 1.0 - v ) * ( 1.0 - 0.7 * shine ) );
   vec2 aside = ( vUv - 0.5 ) * vec2( 1.6, 1.0 );
   // Sand and snow are bright enough.
   float dark = 1.0 - 0.75 * smoothstep( 0.5, 0.8, dot( c, vec3( 0.2126, 0.7152, 0.0722 ) ) );
-  c *= 1.0 + vec3( 0.13, 0.11, 0.07 ) * uOpenDay * dark * exp( - 9.0 * dot( aside, aside ) );
+  c *= 1.0 + vec3( 0.05, 0.04, 0.02 ) * uOpenDay * dark * exp( - 9.0 * dot( aside, aside ) );
   c = mix( c, l * vec3( 0.7, 0.88, 1.2 ), uGhost );
   c = mix( c, c * vec3( 1.4, 0.5, 0.45 ), uHurt * ( 1.0 - v ) );
   float grain = fract( sin( dot( vUv * 913.0 + uTime, vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );

@@ -16,7 +16,7 @@ export const CONTRAST = 1.08;
  */
 export const gradeSteps = (saturation: string, contrast: string): string => /* glsl */ `
   float l = dot( c, vec3( 0.2126, 0.7152, 0.0722 ) );
-  c = mix( vec3( l ), c, mix( ${saturation}, 1.0, uOpenDay ) );
+  c = mix( vec3( l ), c, mix( ${saturation}, 1.0, uOpenDay * step( c.b, c.r ) ) );
   float dim = 1.0 - smoothstep( 0.0, 0.4, l );
   float cold = ( 1.0 - smoothstep( 0.0, 0.3, l ) ) * ( 1.0 - smoothstep( 0.02, 0.2, c.r - c.b ) );
   c = mix( c, l * vec3( 0.8, 0.96, 1.3 ), 0.55 * cold ) * ( 1.0 + 0.5 * dim );
@@ -25,10 +25,11 @@ export const gradeSteps = (saturation: string, contrast: string): string => /* g
   c += uLift * c * ( 1.0 - c );
   c = mix( c, 1.12 * c - 0.05, uOpenDay );
   // Where all is dark, less light is sunlight.
-  float sunlit = smoothstep( 0.22 - 0.16 * uLift, 0.56 - 0.34 * uLift, dot( c, vec3( 0.2126, 0.7152, 0.0722 ) ) );
+  float sunlit = smoothstep( 0.16 - 0.12 * uLift, 0.44 - 0.27 * uLift, dot( c, vec3( 0.2126, 0.7152, 0.0722 ) ) );
   float warm = smoothstep( 0.05, 0.12, c.r - c.b );
   float pale = min( c.r, min( c.g, c.b ) ) / max( max( c.r, max( c.g, c.b ) ), 0.01 );
-  vec3 noon = mix( vec3( 0.88, 0.95, 1.07 ), mix( vec3( 0.99, 1.01, 1.04 ), mix( vec3( 1.02 ), vec3( 1.09, 1.03, 0.92 ), smoothstep( 0.5, 0.85, pale ) ), warm ), sunlit );
+  float snow = smoothstep( 0.7, 0.85, pale ) * smoothstep( 0.58, 0.76, l );
+  vec3 noon = mix( vec3( 0.88, 0.95, 1.07 ), mix( mix( vec3( 0.99, 1.01, 1.04 ), vec3( 1.06, 1.04, 1.0 ), snow ), mix( vec3( 1.02 ), vec3( 1.09, 1.03, 0.92 ), smoothstep( 0.5, 0.85, pale ) ), warm ), sunlit );
   vec3 evening = mix( vec3( 0.95, 0.9, 1.05 ), mix( vec3( 1.2, 0.98, 0.94 ), vec3( 1.3, 1.02, 0.7 ), warm * ( 1.0 - smoothstep( 0.7, 0.85, pale ) * smoothstep( 0.4, 0.6, l ) ) ), sunlit );
   c *= mix( mix( vec3( 1.0 ), noon, uOpenDay ), evening, uGold );
 `;
