@@ -203,7 +203,7 @@ function finish({ scene, own, world, town: { quality } }: Rest, trees: readonly 
   for (const object of [ankh, ankh2, ...fires.map((fire) => fire.flame)]) if (object) moving.add(object);
   world.frozen = freezeStatics(own, moving) + freezeStatics(terrain.children);
   world.celulas = groupIntoCells(scene, own, moving);
-  world.undergrowth = new Undergrowth(scene, T, world.grid, quality);
+  world.undergrowth = new Undergrowth(scene, T, world.grid, quality, world.drawnAt);
   const areas = new AreaManager(world, scene, { M, T, P, quality, makeTerrain });
   areas.sealBase();
   // What grew before a land stood would stand in its lava and its walls.

@@ -94,6 +94,7 @@ uniform sampler2D nR;
 uniform sampler2D nC;
 uniform float uGain;
 uniform float uWorn;
+uniform float uBurnt;
 uniform float uTime;
 #ifndef TONE_MAPPING
 	uniform float uOpenDay;
@@ -173,6 +174,11 @@ gW.w *= 1.0 - 0.9 * gGone;
 float gTorn = ( uFloor.w < 0.0 ? 0.4 : 1.0 ) * ( gVary.b + 0.8 * gFine.b - 0.9 );
 gW *= 1.0 + vec4( -0.8, 1.1, 0.5, -0.7 ) * gTorn;
 gWs *= 1.0 + 1.1 * gTorn;
+// Burnt land is black crust, on which the wind has heaped pale ash.
+if ( uBurnt > 0.0 ) {
+	float ash = smoothstep( 0.45, 0.58, 0.5 * gVary.r + 0.3 * gVary.b + 0.2 * gFine.r ) * ( 1.0 - gSteep );
+	gW = vec4( 0.0, 1.4 * ash, 1.4 * ( 1.0 - ash ), gW.w );
+}
 // Dust lies in wide drifts over a barren land's rock, and hides its cracks.
 float gDust = max( uFloor.z, 0.0 ) * vDyed * smoothstep( 0.44, 0.6, 0.65 * gVary.r + 0.25 * gVary.g + 0.1 * gFine.b );
 float gWet = 0.0;
@@ -188,6 +194,8 @@ vec3 cR = vec3( 0.0 );
 vec3 cC = vec3( 0.0 );
 vec3 cS = vec3( 0.0 );
 float rockTurn = 0.0;
+// How high the rock's plates stand above their joints.
+float gLow = 1.0;
 vec3 side = gN * gN;
 side *= side;
 side /= side.x + side.y + side.z;
@@ -228,13 +236,15 @@ if ( gW.y > 0.05 )
 if ( gW.z > 0.05 )
 #endif
 {
-	cR = LAYER( tR, atR, 0.19, gDx.xz, gDy.xz ).rgb;
+	vec4 plates = LAYER( tR, atR, 0.19, gDx.xz, gDy.xz );
 	rockTurn = smoothstep( 0.4, 0.6, gVary.g );
 	if ( rockTurn > 0.001 ) {
-		vec3 other = TURNED_ROCK( tR ).rgb;
-		rockTurn = pick( rockTurn, cR, other );
-		cR = mix( cR, other, rockTurn );
+		vec4 other = TURNED_ROCK( tR );
+		rockTurn = pick( rockTurn, plates.rgb, other.rgb );
+		plates = mix( plates, other, rockTurn );
 	}
+	cR = plates.rgb;
+	gLow = plates.a;
 	#ifdef TERRAIN_FAST
 	if ( side.y <= 0.85 )
 	#endif
@@ -375,6 +385,11 @@ if ( gWs > 0.05 )
 	}
 #endif
 
+if ( uBurnt > 0.0 ) {
+	cD = mix( vMeanD, cD, 0.6 ) * vec3( 0.97, 1.06, 1.2 );
+	cR *= vec3( 0.5, 0.5, 0.54 );
+}
+
 // Snow and sand lie level: ripples of the wind do not carry them over stones.
 gHs = 0.5 + 0.12 * ( gHs - 0.4 );
 // Whoever is higher wins, and hardly anything is mixed: least of all with snow.
@@ -382,7 +397,7 @@ gW *= 0.65 + 0.7 * gH;
 gWs *= 0.65 + 0.7 * gHs;
 float gMost = max( max( max( gW.x, gW.y ), max( gW.z, gW.w ) ), max( gWs, 0.0001 ) );
 // A barren land's earth and rock are one stuff: they run into each other.
-float gKeen = uFloor.w < 0.0 ? 18.0 : mix( 14.0, 4.0, vDyed );
+float gKeen = uFloor.w < 0.0 ? 18.0 : mix( 14.0, 4.0, vDyed * ( 1.0 - uBurnt ) );
 gW = pow( max( gW, 0.0 ) / gMost, vec4( gKeen ) );
 gWs = pow( max( gWs, 0.0 ) / gMost, gKeen );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
@@ -396,6 +411,11 @@ if ( uFloor.y > 0.0 ) {
 }
 ground *= mix( vec3( 1.0 ), mix( vec3( 0.97, 0.95, 0.97 ), vec3( 1.14, 1.28, 1.32 ), gDust ), max( uFloor.z, 0.0 ) * vDyed * ( 1.0 - gSteep ) );
 diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed ) * uGain;
+// In few places it still glows in the crust's cracks.
+if ( uBurnt > 0.0 ) {
+	float embers = smoothstep( 0.34, 0.2, gLow ) * smoothstep( 0.6, 0.72, 0.7 * gVary.g + 0.3 * gFine.g ) * gW.z / gTotal;
+	diffuseColor.rgb = mix( diffuseColor.rgb, vec3( 1.5, 0.13, 0.006 ), embers );
+}
 gWet = ( gWet * ( gW.w + gWs ) + 0.12 * max( uFloor.w, 0.0 ) * gW.y + 0.9 * gIce * gW.z ) / gTotal;
 // The eye finds the player by the lighter ground round him.
 if ( uOcc.y > - 900.0 ) {
@@ -505,15 +525,17 @@ interface Floor {
   wet: number;
   /** How often the earth shows through its turf. */
   worn: number;
+  /** Whether fire has left black crust and ash. */
+  burnt: number;
 }
 
-const PLAIN: Floor = { dirt: "dirt", rock: "rock", own: 0, dapple: 0, beds: 0, wet: 0, worn: 1 };
+const PLAIN: Floor = { dirt: "dirt", rock: "rock", own: 0, dapple: 0, beds: 0, wet: 0, worn: 1, burnt: 0 };
 
 export const FLOORS = {
   meadow: { ...PLAIN, rock: "plates", beds: -1 },
   woods: { ...PLAIN, dirt: "litter", own: 1, dapple: 1 },
   bog: { ...PLAIN, dirt: "litter", own: 1, dapple: 0.8, wet: 1 },
-  heath: { ...PLAIN, rock: "plates", own: 0.2, beds: 0.15 },
+  heath: { ...PLAIN, rock: "plates", own: 0.2, beds: 0.15, worn: 0, burnt: 1 },
   canyon: { ...PLAIN, beds: 1 },
   shore: { ...PLAIN, dirt: "sand", own: 0.35, beds: 1, worn: 0 },
   steppe: { ...PLAIN, worn: 0 },
@@ -541,6 +563,7 @@ export function terrainMaterial(textures: TextureSet, quality: Quality, floor: F
     uFloor: { value: new Vector4(floor.own, floor.dapple, floor.beds, floor.wet) },
     uGain: { value: gainOf(grass) },
     uWorn: { value: floor.worn },
+    uBurnt: { value: floor.burnt },
   };
   if (relief) {
     uniforms["nG"] = { value: grass.normalMap };

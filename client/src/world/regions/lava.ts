@@ -5,7 +5,7 @@ import { flagsOf } from "../../render/flags";
 import { turned } from "../../render/geometry/round-shapes";
 import { surface } from "../../render/geometry/surface";
 import { addPatch, afterStep } from "../../render/materials/patch";
-import { uTime } from "../../render/uniforms";
+import { uOpenDay, uTime } from "../../render/uniforms";
 import type { Circle, World } from "../types";
 
 /** Metres that one repeat of the flowing texture covers. */
@@ -16,6 +16,9 @@ const HEAD = /* glsl */ `
 	#define PLATE_TIME uTime
 #endif
 uniform float uTime;
+#ifndef TONE_MAPPING
+	uniform float uOpenDay;
+#endif
 varying vec2 vLava;
 varying float vShore;
 
@@ -59,6 +62,8 @@ const GLOW = /* glsl */ `
 	heat *= smoothstep( 1.0, 0.9, vShore );
 	// Orange where it is thin, yellow where it is deep.
 	totalEmissiveRadiance = emissive * heat * heat * mix( vec3( 0.8, 0.45, 0.4 ), vec3( 1.1, 2.0, 2.2 ), clamp( heat * 0.75, 0.0, 1.0 ) );
+	// In the sun it would be one yellow sheet.
+	totalEmissiveRadiance *= mix( vec3( 1.0 ), vec3( 0.62, 0.36, 0.25 ), uOpenDay );
 }
 `;
 
@@ -78,7 +83,7 @@ function lavaPatch(material: MeshStandardMaterial, key: string, patch: (fragment
     kind: "lava",
     key,
     apply(shader) {
-      shader.uniforms["uTime"] = uTime;
+      Object.assign(shader.uniforms, { uTime, uOpenDay });
       const varyings = "attribute float shore;\nvarying vec2 vLava;\nvarying float vShore;";
       shader.vertexShader = afterStep(shader.vertexShader, "common", varyings);
       shader.vertexShader = afterStep(

@@ -183,14 +183,14 @@ function stampOf(look: UprightLook, form: Upright, pieces: Pieces): Stamp {
   return stamp;
 }
 
-/** The ground where something stands on it. */
+/** The ground where something stands on it, where a land has no tone of its own for that. */
 const SHADE: Tone = { side: [0.14, 0.17, 0.25], top: [0.14, 0.17, 0.25], drift: true };
 
 /** A thing as one sees it from near by: the ground round its foot lies in its shade. What has a bank has that in it. */
 function grounded(look: UprightLook, form: Upright): Stamp {
   if (form.pieces.some(([{ name }]) => name === "skirt")) return stampOf(look, form, form.pieces);
   const discs = form.pieces.flatMap(([shape, tone]) => (isLying(look, tone) ? [] : footprint(shape)));
-  const tones = { ...look.tones, "contact shade": SHADE };
+  const tones = { "contact shade": SHADE, ...look.tones };
   return stampOf({ ...look, tones }, form, [...form.pieces, [contactShade(discs), "contact shade"]]);
 }
 

@@ -164,11 +164,11 @@ const grey = (color: Color, light: number): Color => color.setScalar(light);
 const HEATH: LandGrowth = {
   looks: { blades: [heatherGeometry, "flora"], blossoms: [thistleGeometry, "flora"] },
   rules: {
-    /** Against stones and trunks, and in a few dense patches: charcoal, rust, or the red of old wine. */
+    /** In a few dense patches, and now and then against a stone: charcoal, rust, or the red of old wine. */
     blades(spot, color) {
       const { x, z, y, heart, kind, foot, dice } = spot;
       const [a, b, c] = dice;
-      if (y < 0.6 || a > (foot ? 0.6 : heart > 0.2 && kind < 0.5 ? 0.4 + heart : 0) || isScorched(x, z)) return 0;
+      if (y < 0.6 || a > (heart > 0.12 && kind < 0.42 ? 0.75 + heart : foot ? 0.14 : 0) || isScorched(x, z)) return 0;
       // Not above a walker's knees.
       spot.tall = 0.6;
       if (kind + 0.3 * b < 0.35) color.setRGB(0.5, 0.36, 0.34);

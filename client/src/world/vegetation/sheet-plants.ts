@@ -223,7 +223,8 @@ export function poppiesGeometry(): BufferGeometry {
 export function heatherGeometry(): BufferGeometry {
   const out = new SheetPlants();
   eachPlace(3, 0.42, (x, z, k) => out.plant(x, z, k === 2).clump("heather", x, z, { size: 0.7, high: 0.6, foot: 0.7 }));
-  return out.toGeometry();
+  // It is so low that its twigs would drown in the ground.
+  return out.toGeometry().translate(0, 0.18, 0);
 }
 
 export function thistleGeometry(): BufferGeometry {

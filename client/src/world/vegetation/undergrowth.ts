@@ -81,6 +81,8 @@ const _tint: [number, number, number] = [1, 1, 1];
 interface Ground {
   readonly obstacles: CollisionGrid;
   readonly readVariety: VarietyReader;
+  /** The ground as it is drawn: a root below it would leave the tips of the twigs alone. */
+  readonly drawnAt: (x: number, z: number) => number;
 }
 
 /** Metres from a trunk within which its leaves fall. */
@@ -218,7 +220,7 @@ class Layer {
       if (size <= 0) continue;
       this.filled[slot] = _spot.low ? LOW : HIGH;
       _matrix.makeRotationY(TAU * hash2d(cx - id, cz + id)).scale(_scale.set(size, size * _spot.tall, size));
-      _matrix.setPosition(x, _spot.y - 0.03, z).toArray(this.matrices, 16 * slot);
+      _matrix.setPosition(x, ground.drawnAt(x, z) - 0.03, z).toArray(this.matrices, 16 * slot);
       shownTint(_sample.t, _tint);
       // Who has his own colours takes the land's light alone.
       if (this.mesh.material === this.materials.flora) _tint.fill(0.3 * _tint[0] + 0.55 * _tint[1] + 0.15 * _tint[2]);
@@ -272,10 +274,16 @@ export class Undergrowth {
   private cz = Number.NaN;
   private land = GROWTHS.meadow;
 
-  constructor(parent: Object3D, textures: TextureSet, obstacles: CollisionGrid, quality: Quality) {
+  constructor(
+    parent: Object3D,
+    textures: TextureSet,
+    obstacles: CollisionGrid,
+    quality: Quality,
+    drawnAt: Ground["drawnAt"] = heightAt,
+  ) {
     const materials = smallThingMaterials(textures);
     const kinds = Object.keys(LOOKS) as Kind[];
-    this.ground = { obstacles, readVariety: varietyReader(textures) };
+    this.ground = { obstacles, readVariety: varietyReader(textures), drawnAt };
     this.layers = kinds.map((kind, i) => new Layer(materials, quality, kind, 1000 * (i + 1)));
     for (const { mesh } of this.layers) parent.add(mesh);
   }

@@ -1,6 +1,6 @@
 /** What fire has left of trees. */
 import type { BufferGeometry } from "three";
-import { lerp, smoothstep, TAU } from "../../../base/numbers";
+import { lerp, TAU } from "../../../base/numbers";
 import { makeRng } from "../../../base/random";
 import { FlatFaces, type Shade, type Spot } from "../flat-faces";
 
@@ -29,23 +29,38 @@ export function charredTrunk(seed: number, high: number, r: number): BufferGeome
     const top = i + 1 === rings.length ? splinter[k % sides]! : 0;
     return [bend * bx + out * Math.cos(a), y + top, bend * bz + out * Math.sin(a)];
   };
-  const coal = (light: number): Shade => [0.27 * light, 0.245 * light, 0.245 * light];
-  // In some furrows it still burns, most of all low down.
-  const burning = furrow.map(() => rng() < 0.5);
+  const coal = (light: number): Shade => [0.2 * light, 0.18 * light, 0.18 * light];
   for (let k = 0; k < sides; k++) {
-    const burns = burning[k % 2 ? k : (k + 1) % sides]!;
     for (let i = 0; i + 1 < rings.length; i++)
-      faces.face([at(i, k), at(i + 1, k), at(i + 1, k + 1), at(i, k + 1)], ([, y], n) => {
-        const inFurrow = (n === 0 || n === 1 ? k : k + 1) % 2 === 1;
-        const heat = burns && inFurrow && i > 0 ? smoothstep(0.34 * high, 0.1, y) : 0;
-        const light = tones[k]! * (inFurrow ? 0.7 : 1.35);
-        const [c, d, e] = coal(light);
-        return [lerp(c, 3, heat), lerp(d, 0.7, heat), lerp(e, 0.18, heat)];
-      });
+      faces.face([at(i, k), at(i + 1, k), at(i + 1, k + 1), at(i, k + 1)], (_, n) =>
+        coal(tones[k]! * ((n === 0 || n === 1 ? k : k + 1) % 2 ? 0.6 : 1.5)),
+      );
     const top = rings.length - 1;
     const deep: Spot = [0.5 * bx, 0.55 * high, 0.5 * bz];
-    faces.face([at(top, k + 1), at(top, k), at(top, k, 0.72), at(top, k + 1, 0.72)], coal(1.9));
-    faces.face([at(top, k + 1, 0.72), at(top, k, 0.72), deep], (_, n) => (n > 1 ? [3.4, 1.1, 0.28] : [1.1, 0.22, 0.1]));
+    faces.face([at(top, k + 1), at(top, k), at(top, k, 0.72), at(top, k + 1, 0.72)], coal(2.2));
+    faces.face([at(top, k + 1, 0.72), at(top, k, 0.72), deep], (_, n) => (n > 1 ? [2.3, 0.34, 0.1] : coal(0.8)));
+    if (k % 2 && rng() < 0.7) seam(k);
+  }
+  /** A thin crack in a furrow, in which it still burns: brightest low down. */
+  function seam(k: number): void {
+    const [from, to] = [0.1 + 0.25 * rng(), 0.55 + 0.35 * rng()];
+    const steps = 6;
+    const points = Array.from({ length: steps + 1 }, (_, n) => {
+      const y = high * 0.62 * lerp(from, to, n / steps);
+      const i = Math.max(0, rings.findIndex(([above]) => above > y) - 1);
+      const t = (y - rings[i]![0]) / (rings[i + 1]![0] - rings[i]![0]);
+      const [a, b] = [at(i, k, 1.03), at(i + 1, k, 1.03)];
+      const aside = 0.05 * r * (rng() - 0.5);
+      const wide = 0.055 * r * Math.sin((Math.PI * (n + 0.15)) / (steps + 0.3)) ** 0.6;
+      const [c, s] = [Math.cos((TAU * k) / sides), Math.sin((TAU * k) / sides)];
+      const put = (u: number): Spot => [lerp(a[0], b[0], t) - u * s, y, lerp(a[2], b[2], t) + u * c];
+      return [put(aside - wide), put(aside + wide)] as const;
+    });
+    for (let n = 0; n < steps; n++) {
+      const [[a, b], [c, d]] = [points[n]!, points[n + 1]!];
+      const heat = 1 - n / steps;
+      faces.face([a, c, d, b], [lerp(2, 3.4, heat), lerp(0.24, 0.6, heat), lerp(0.06, 0.12, heat)]);
+    }
   }
   // Where it gives way to somebody behind it, it isn't hollow.
   const lid = Array.from({ length: sides }, (_, k): Spot => {

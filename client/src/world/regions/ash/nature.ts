@@ -3,7 +3,6 @@ import { Color } from "three";
 import { makeRng } from "../../../base/random";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone, placeSoloTree } from "../../areas/kits";
-import { mergeLow } from "../../areas/merge";
 import { shaded } from "../../areas/twins";
 import { addOres, treeNode } from "../../gathering-spots";
 import { outdoors } from "../../vegetation/outdoors";
@@ -39,14 +38,15 @@ export function burntMaterials(materials: MaterialSet): MaterialSet {
  * on every device, and only its shapes differ.
  */
 export function buildAshNature(heath: Site): void {
-  const { world, grp, M, rng } = heath;
+  const { world, grp, M, rng, quality } = heath;
   trees(heath);
 
   const ores = scatterAshOres();
   const boulders = scatterAshBoulders(rng);
   placeOreRocks(grp, M, ores, [], rng);
   dropBoulders(heath, boulders);
-  heather(heath);
+  // Its answer is thrown away: whatever is built after it hangs on how often chance was asked.
+  scatterHeather(rng, quality);
   addOres(world, ores);
 
   const herbs = scatterAshHerbs(ores);
@@ -70,14 +70,4 @@ function trees({ world, grp, M, quality, kits, copies }: Site): void {
     world.grid.add(x, z, 0.4 * s, "tree");
     if (!tree.decor) world.nodes.push(treeNode(tree, "freixo"));
   }
-}
-
-/** Only the kit has it. */
-function heather({ grp, kits, rng, quality }: Site): void {
-  const kit = kits["ash"] ?? {};
-  if (!kit["urze_a"]) return;
-  const tufts = scatterHeather(rng, quality).map(({ model, x, y, z, r, s }) =>
-    placeClone(kit[model] ?? kit["urze_a"]!, x, y, z, r, s),
-  );
-  mergeLow(grp, tufts, 72);
 }

@@ -3,7 +3,7 @@ import type { BufferGeometry } from "three";
 import { turned } from "../../../render/geometry/round-shapes";
 import { flames, OWN } from "../flames";
 import { vault, wall } from "../masonry";
-import type { Pieces, Tone, Upright } from "../near-things";
+import type { Tone, Upright } from "../near-things";
 import { firelight } from "../on-the-ground";
 import type { Scene } from "../set-pieces";
 import {
@@ -20,7 +20,6 @@ import {
   sewnStar,
   thatch,
   together,
-  wheel,
 } from "../set-shapes";
 import { landmark, type UprightKind } from "../threes";
 import { charredTrunk, embers } from "./charred";
@@ -37,6 +36,8 @@ export const HEATH_TONES: { readonly [name: string]: Tone } = {
   light: { side: [2.4, 0.95, 0.3], top: [2.4, 0.95, 0.3], drift: true },
   shield: { side: [0.5, 0.13, 0.1], top: [0.72, 0.17, 0.12] },
   own: OWN,
+  "ember light": { side: [2.1, 0.42, 0.12], top: [2.1, 0.42, 0.12], drift: true },
+  "contact shade": { side: [0.15, 0.135, 0.135], top: [0.15, 0.135, 0.135], drift: true },
 };
 
 /** Pilgrims hung a light on it. It still burns, though nobody knows who fills it. */
@@ -122,128 +123,6 @@ const pilgrimsPole: Upright = {
   reach: 0.3,
 };
 
-/** What held a wagon's cloth. */
-const hoop = (x: number): BufferGeometry =>
-  bough(
-    Array.from({ length: 7 }, (_, i) => {
-      const a = Math.PI * (1 - i / 6);
-      return [x + 0.04 * Math.sin(2 * i), 0.75 + 1.15 * Math.sin(a), 0.56 * Math.cos(a)] as const;
-    }),
-    0.045,
-    0.035,
-    4,
-  );
-
-/** Its hoops still stand, and some of the cloth. */
-const burntWagon: Upright = {
-  rare: true,
-  pieces: [
-    [
-      together(
-        put(
-          planks(
-            [2.5, 0.1, 1.1, 0, 0.5, 0],
-            [2.5, 0.34, 0.07, 0, 0.7, 0.56],
-            [1.1, 0.34, 0.07, -0.7, 0.7, -0.56],
-            [0.07, 0.4, 1.1, -1.24, 0.72, 0],
-          ),
-          ...([0, 0, 0] as const),
-          [0, 0, -0.05],
-        ),
-        hoop(-1.05),
-        hoop(-0.35),
-        hoop(0.4),
-        put(wheel(0.58), -0.85, 0.12, 0.74, [-0.06, 0, 0]),
-        put(wheel(0.58), 0.85, 0.08, 0.76, [-0.12, 0, 0.3]),
-        put(wheel(0.58), -0.85, 0.12, -0.74),
-        bough(
-          [
-            [1.2, 0.5, 0],
-            [2, 0.24, 0.15],
-            [2.6, 0.04, 0.3],
-          ],
-          0.06,
-          0.045,
-          4,
-        ),
-      ),
-      "charred",
-    ],
-    [
-      together(
-        cloth(
-          [
-            [-1.08, 1.9, -0.12],
-            [-0.7, 1.8, -0.1],
-            [-0.33, 1.92, -0.14],
-          ],
-          [
-            [-1.08, 1.32, 0.52],
-            [-0.75, 1.5, 0.36],
-            [-0.36, 1.08, 0.6],
-          ],
-        ),
-        cloth(
-          [
-            [-0.36, 1.92, -0.1],
-            [0, 1.8, -0.08],
-            [0.4, 1.92, -0.1],
-          ],
-          [
-            [-0.36, 1.5, 0.46],
-            [0.06, 1.66, 0.2],
-            [0.4, 1.4, 0.5],
-          ],
-        ),
-      ),
-      "singed",
-    ],
-  ],
-  reach: 1.05,
-};
-
-/** Charcoal burners left it burning. Its crown has fallen in. */
-const kiln: Upright = {
-  rare: true,
-  pieces: [
-    [
-      vault(
-        7,
-        [
-          [1.14, -0.15],
-          [1.17, 0.32],
-          [1.1, 0.74],
-          [0.95, 1.14],
-          [0.72, 1.48],
-        ],
-        (a, k) => (k > 1 || Math.cos(a) < 0.86) && (k < 3 || Math.sin(a + 0.7) < 0.1),
-        0.3,
-      ),
-      "wall",
-    ],
-    [embers(9, 0.95, 0.5), "own"],
-    [flames(1.1, [0, 0.45, 0.15], 9), "own"],
-    [firelight(2.4, 0, 1), "light"],
-    [
-      put(
-        planks([1.1, 0.16, 0.34, 0, 0.82, 1], [0.16, 0.9, 0.3, -0.6, 0.35, 0.95], [0.16, 0.9, 0.3, 0.6, 0.35, 0.95]),
-        0,
-        0,
-        0,
-      ),
-      "charred",
-    ],
-  ],
-  reach: 1.2,
-};
-
-/** Something that still burns among coals, and its light on the ash. */
-const smoulders = (x: number, z: number, high = 0.75): Pieces => [
-  [put(embers(13, 0.42, 0.09), x, 0.1, z), "own"],
-  [flames(high, [x, 0.14, z + 0.05], 5), "own"],
-  [firelight(1.9, x, z), "light"],
-];
-
 /** What is left of a watch's tower: its foot, and the post of its stair. */
 const towerStump: Upright = {
   built: true,
@@ -300,58 +179,6 @@ const smithy: Upright = {
     [firelight(2, 0.1, 0.8), "light"],
   ],
   reach: 1.2,
-};
-
-/** What is left of a house: a corner of its wall, and a roof that came down. */
-const ruin: Upright = {
-  pieces: [
-    [
-      together(
-        wall(11, 2.7, [1.5, 1.8, 0.9, 0.9, 1.5, 2.1]).translate(0, 0, -0.8),
-        wall(17, 1.8, [0.9, 1.2, 1.5, 1.8])
-          .rotateY(0.5 * Math.PI)
-          .translate(1.2, 0, 0.1),
-      ),
-      "wall",
-    ],
-    [
-      together(
-        bough(
-          [
-            [0.85, 1.95, -0.75],
-            [0.1, 1.05, 0.15],
-            [-0.5, 0.1, 0.95],
-          ],
-          0.12,
-          0.1,
-          6,
-        ),
-        bough(
-          [
-            [-0.9, 1.75, -0.85],
-            [-1, 0.95, 0],
-            [-1.15, 0.08, 0.7],
-          ],
-          0.1,
-          0.08,
-          6,
-        ),
-        bough(
-          [
-            [-1.5, 0.5, 0.35],
-            [-0.3, 0.72, 0.42],
-            [1, 1.1, 0.3],
-          ],
-          0.08,
-          0.07,
-          5,
-        ),
-      ),
-      "charred",
-    ],
-    ...smoulders(0.3, 0.35),
-  ],
-  reach: 1.3,
 };
 
 /** A host's banner, planted among stones: a pale star on its cloth, which the fire has frayed. */
@@ -443,18 +270,19 @@ const lances: Upright = {
 const giant: Upright = {
   pieces: [
     [charredTrunk(23, 3.7, 0.5), "own"],
+    [firelight(1.5, 0, 0.3), "ember light"],
     [
       together(
         ...[0.5, 1.7, 2.9, 4.2, 5.4].map((a, k) => {
           const [c, s, far] = [Math.cos(a), Math.sin(a), 1.15 + 0.2 * (k % 2)];
           return bough(
             [
-              [0.3 * c, 0.75, 0.3 * s],
-              [0.68 * c, 0.2, 0.68 * s],
-              [far * Math.cos(a + 0.2), -0.12, far * Math.sin(a + 0.2)],
+              [0.34 * c, 0.46, 0.34 * s],
+              [0.66 * c, 0.1, 0.66 * s],
+              [far * Math.cos(a + 0.2), -0.16, far * Math.sin(a + 0.2)],
             ],
-            0.2,
-            0.06,
+            0.17,
+            0.05,
             6,
           );
         }),
@@ -564,13 +392,6 @@ export const heathScenes = ([slabs]: readonly UprightKind[]): readonly Scene[] =
   ],
   // And whom it met.
   [
-    [ruin, 0, -1.8, 1.35],
-    [burntWagon, -3.3, 1.1, 1, 0.5],
-    [log, 2.3, 0.9, 0.9, 0.3],
-    [giant, 3.2, -1.4, 0.7, 3],
-    [slabs!.fallen[1]!, -1, 1.9, 0.7],
-  ],
-  [
     [landmark(towerStump), 0.2, -1.9, 1.2],
     [giant, -3.1, -1.5, 0.85, 1],
     [slabs!.leaning[1]!, 3.3, -0.8],
@@ -598,11 +419,11 @@ export const heathScenes = ([slabs]: readonly UprightKind[]): readonly Scene[] =
     [slabs!.fallen[1]!, -2, 1.4, 0.9],
   ],
   [
-    [kiln, -0.9, -1.5, 1.2],
-    [pilgrimsPole, 1.9, -1.9, 1.1],
-    [log, 1.8, 0.7, 0.8, 0.2],
-    [log, -0.9, 1.9, 0.7, 2.9],
-    [giant, -3.7, -0.7, 0.75, 1],
+    [landmark(pilgrimsPole), 0.6, -1.3, 1.2],
+    [slabs!.tall[1]!, -1.9, -1.9, 1.15],
+    [slabs!.leaning[1]!, 3, -1.1, 1.2],
+    [slabs!.fallen[0]!, -0.6, 1.1, 0.9],
+    [log, 2.6, 0.9, 0.8, 0.2],
   ],
   [
     [giant, 0.3, -0.6],
