@@ -173,10 +173,11 @@ export function hewn(
     const g = faceWith.get(`${b} ${a}`);
     if (g === undefined || g < f) continue;
     const [n, m] = [faces[f]!.normal, faces[g]!.normal];
-    const up = n.clone().add(m).normalize().y;
-    const light = 0.94 + worn * smoothstep(0.05, 0.6, up);
+    // The picture lies on an edge as the edge itself looks: from either face it would be drawn out.
+    const out = n.clone().add(m).normalize();
+    const light = 0.94 + worn * smoothstep(0.05, 0.6, out.y);
     const put = (face: number, id: number): number =>
-      carving.corner(inner.get(`${face} ${id}`)!, faces[face]!.normal, light, n);
+      carving.corner(inner.get(`${face} ${id}`)!, faces[face]!.normal, light, out);
     carving.face(put(f, b), put(f, a), put(g, a), put(g, b));
   }
 

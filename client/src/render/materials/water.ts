@@ -246,11 +246,12 @@ vec4 wavyWater( vec2 p, vec3 view, float far ) {
 			float way = fract( 0.11 * uTime + k + along );
 			float front = 1.15 * pow( 1.0 - way, 1.4 );
 			float behind = dp - front;
-			float lace = smoothstep( 0.0, 0.03, behind ) * froth( 0.85 - 1.4 * behind, web );
+			float threads = smoothstep( 0.075, 0.02, abs( web - 0.5 ) ) * smoothstep( 0.62, 0.1, behind );
+			float lace = smoothstep( 0.0, 0.03, behind ) * max( froth( 0.62 - 2.4 * behind, web ), 0.7 * threads );
 			surf += ( smoothstep( 0.015 + 0.1 * b.a * b.a, 0.0, abs( behind ) ) + 0.75 * lace ) * sin( 3.14159 * way );
 		}
 		surf = clamp( surf, 0.0, 1.0 ) * uSurf * veil * smoothstep( 0.0, 0.04, dp );
-		color = mix( color, vec3( 0.78, 0.83, 0.84 ) * uLight, 0.85 * surf );
+		color = mix( color, vec3( 0.88, 0.92, 0.92 ) * uLight, 0.85 * surf );
 		alpha = max( alpha, 0.9 * surf );
 	}
 	#ifdef FINE

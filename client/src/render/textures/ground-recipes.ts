@@ -230,20 +230,20 @@ export const shingle: Recipe = ({ size }) =>
     })
     .painter();
 
-/** Wind has laid it in ripples: a light crest, a steep lee side. They run out and begin anew. */
+/** Pale and fine. In a few places wind has laid it in faint ripples, which run out and begin anew. */
 export const sand: Recipe = ({ size }) =>
   new GroundSheet(size, (make) => {
     const bend = make.fbm(4, 3, 53);
     const where = make.fbm(5, 3, 54);
     const soft = make.fbm(8, 3, 51);
     return (out, i, _j, _u, v) => {
-      const phase = 19 * v + 5.5 * bend[i]!;
+      const phase = 29 * v + 2.6 * bend[i]!;
       const w = phase - Math.floor(phase);
       const wave = w < 0.7 ? w / 0.7 : (1 - w) / 0.3;
-      const strong = smoothstep(0.4, 0.56, where[i]!);
+      const strong = smoothstep(0.5, 0.66, where[i]!);
       const lee = smoothstep(0.68, 0.74, w) * smoothstep(1, 0.86, w);
-      const shade = 0.985 + 0.06 * brush(soft[i]!) + strong * (0.07 * (wave - 0.5) - 0.13 * lee);
-      put(out, [0.53, 0.455, 0.335], shade, 0.4 + strong * 0.4 * (wave - 0.4) + 0.15 * soft[i]!);
+      const shade = 0.985 + 0.06 * brush(soft[i]!) + strong * (0.04 * (wave - 0.5) - 0.05 * lee);
+      put(out, [0.48, 0.425, 0.33], shade, 0.4 + strong * 0.14 * (wave - 0.4) + 0.1 * soft[i]!);
     };
   })
     .strew({

@@ -55,6 +55,14 @@ export function placeKitTrees(
   return !!plain;
 }
 
+/** Sets down what the land's kit has a model of, and answers what is left to draw. */
+export const placeFromKit = ({ kits, copies, drawn }: Site, placed: readonly Placed[]): Placed[] =>
+  placed.filter(({ x, z, r, s, form: { kit } }) => {
+    const model = kit && kits[kit.name]?.[kit.model];
+    if (model) copies.push(placeClone(model, x, drawn(x, z) - 0.08, z, r, s * kit.size));
+    return !model;
+  });
+
 const _ends = [new Vector3(), new Vector3(), new Vector3()];
 
 /** Where a model's trunk stands at `high` metres above its ground: the middle of its bark, and how far that is away. */

@@ -55,12 +55,16 @@ export interface Upright {
   built?: true;
   /** What of it hides somebody, and how far east of its foot, where its shapes don't tell. */
   bulk?: Bulk & { east?: number };
+  /** A kit's model that stands in its place, where the kit is there: its name, and its size. */
+  kit?: { name: string; model: string; size: number };
   /** A tree with needles or rods, or on stilts: before the hero it gives way as a whole. */
   needles?: true;
   /** Whoever has met it remembers it: the next stands far away. */
   rare?: true;
   /** It has no front: no two are turned alike. */
   faceless?: true;
+  /** It stands in water, which has no shade on it. */
+  afloat?: true;
   /** Metres round it where nothing grows, since people come and go there. */
   clear?: number;
   /** How far it leans to its own −x, in radians: a little more or less by chance. */
@@ -188,7 +192,7 @@ const SHADE: Tone = { side: [0.14, 0.17, 0.25], top: [0.14, 0.17, 0.25], drift: 
 
 /** A thing as one sees it from near by: the ground round its foot lies in its shade. What has a bank has that in it. */
 function grounded(look: UprightLook, form: Upright): Stamp {
-  if (form.pieces.some(([{ name }]) => name === "skirt")) return stampOf(look, form, form.pieces);
+  if (form.afloat || form.pieces.some(([{ name }]) => name === "skirt")) return stampOf(look, form, form.pieces);
   const discs = form.pieces.flatMap(([shape, tone]) => (isLying(look, tone) ? [] : footprint(shape)));
   const tones = { "contact shade": SHADE, ...look.tones };
   return stampOf({ ...look, tones }, form, [...form.pieces, [contactShade(discs), "contact shade"]]);

@@ -2,6 +2,7 @@
 import { CollisionGrid } from "../rules/collision";
 import { regionSpawnZones } from "../rules/zones";
 import type { GroundPoint } from "../types";
+import { placeFromKit } from "./kit-trees";
 import { drawNear, type Placed, standInTheWay, type Upright, type UprightLook } from "./near-things";
 import { laySetPieces, type Scene, type Subject, subjectsAmong } from "./set-pieces";
 import type { Site } from "./site";
@@ -82,6 +83,6 @@ export function standThrees(site: Site, plan: ThreesPlan, more: readonly Placed[
       !standing.some((tag) => world.grid.any(x, z, pad + 0.6, tag)),
   });
   standInTheWay(world.grid, placed);
-  drawNear(site, plan, [...placed, ...more]);
+  drawNear(site, plan, [...placeFromKit(site, placed), ...more]);
   return placed;
 }

@@ -115,7 +115,7 @@ interface Afloat {
   below?: readonly (readonly [kind: WaterMark["kind"], east: number, south: number, r: number])[];
 }
 
-const still = (pieces: Upright["pieces"]): Upright => ({ pieces, reach: 0, toward: 0 });
+const still = (pieces: Upright["pieces"]): Upright => ({ pieces, reach: 0, toward: 0, afloat: true });
 
 /** A rock that the sea has worn: wet and dark where waves reach, weeds above, and white where birds sit. */
 function stone(seed: number, wide: number, high: number, x: number, z: number, deep = 0.85 * wide): BufferGeometry {
@@ -679,7 +679,7 @@ export function reefThings(): Sea {
   const sea: Sea = { things: [], solid: [], marks: [] };
   for (const [k, { x, z, r }] of REEF_ROCKS.entries())
     setDown(sea, REEF[k % REEF.length]!, reef.x + x, reef.z + z, r / 2.7);
-  setDown(sea, { form: upturnedBoat }, reef.x + 4.6, reef.z - 2.2, 1);
+  setDown(sea, { form: { ...upturnedBoat, afloat: true } }, reef.x + 4.6, reef.z - 2.2, 1);
   for (let k = 0; k < 6; k++)
     setDown(sea, SPIT[k % SPIT.length]!, reef.x + 10 + 5 * k + 2 * rng(), reef.z + (k % 2 ? 4 : -4), 1 + 0.3 * rng());
   return sea;

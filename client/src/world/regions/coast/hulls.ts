@@ -126,6 +126,7 @@ export function rowingHull(): { hull: BufferGeometry; wood: BufferGeometry } {
 
 /** Somebody's boat for the winter. */
 export const upturnedBoat: Upright = {
+  built: true,
   pieces: [
     [
       together(
@@ -180,6 +181,27 @@ export const upturnedBoat: Upright = {
     [1.35, 0, 0.6],
   ],
 };
+
+/** Drawn up the beach, it lies on its side with the oars still in it. */
+export const beachedBoat: Upright = (() => {
+  const { hull, wood } = rowingHull();
+  const laid = (shape: BufferGeometry): BufferGeometry => put(shape, 0, 0.16, 0, [0.34, 0, 0.03]);
+  const oar = (z: number, turn: number): BufferGeometry =>
+    put(together(planks([2.5, 0.05, 0.05, 0, 0, 0], [0.6, 0.03, 0.18, 1.4, 0, 0])), 0.25, 0.72, z, [0.3, turn, 0.05]);
+  return {
+    built: true,
+    pieces: [
+      [laid(hull), "planks"],
+      [together(laid(wood), oar(0.1, 0.06), oar(0.28, -0.05)), "bleached"],
+    ],
+    reach: 1,
+    solid: [
+      [-1.1, 0, 0.6],
+      [0, 0, 0.75],
+      [1.1, 0, 0.6],
+    ],
+  };
+})();
 
 /** The fore part of a ship, as the tide left it: its stem looks over the dunes. */
 const foreShip: Hull = (t, up, side) => {

@@ -19,7 +19,8 @@ import {
   thatch,
   together,
 } from "../set-shapes";
-import { shipsBow, upturnedBoat } from "./hulls";
+import { landmark } from "../threes";
+import { beachedBoat, shipsBow, upturnedBoat } from "./hulls";
 
 export const COAST_TONES: { readonly [name: string]: Tone } = {
   lamp: { side: [3.3, 1.9, 0.6], top: [3.3, 1.9, 0.6] },
@@ -132,6 +133,7 @@ const strands = (wide: number, top: number, fall: number) =>
   );
 
 const netRack: Upright = {
+  built: true,
   pieces: [
     [
       together(
@@ -172,74 +174,6 @@ const netRack: Upright = {
     [together(float(-0.7, 0.72, 0.36, 0.13), float(0.05, 0.64, 0.38, 0.13), float(0.75, 0.7, 0.36, 0.13)), "signal"],
   ],
   reach: 1.1,
-};
-
-/** Taller than a man, as ships carry it; its cable runs away through the sand. */
-const anchor: Upright = {
-  pieces: [
-    [
-      together(
-        bough(
-          [
-            [0, 0.12, 0.5],
-            [0, 1.1, 0],
-            [0, 2.15, -0.5],
-          ],
-          0.13,
-          0.09,
-          6,
-        ),
-        ...[-1, 1].flatMap((side) => [
-          bough(
-            [
-              [0, 0.14, 0.5],
-              [0.5 * side, 0.24, 0.46],
-              [0.9 * side, 0.6, 0.3],
-              [1.08 * side, 1.08, 0.08],
-            ],
-            0.13,
-            0.07,
-            6,
-          ),
-          put(planks([0.36, 0.5, 0.06, 0, 0, 0]), 0.94 * side, 0.86, 0.24, [-0.42, 0.2 * side, 0.55 * side]),
-        ]),
-        put(ropeRing(0.2, 0.05), 0, 2.36, -0.56, [1.15, 0, 0]),
-      ),
-      "rust",
-    ],
-    [
-      bough(
-        [
-          [-0.78, 1.82, -0.42],
-          [0, 1.92, -0.38],
-          [0.8, 1.86, -0.42],
-        ],
-        0.1,
-        0.1,
-        6,
-      ),
-      "bleached",
-    ],
-    [
-      bough(
-        [
-          [0, 2.5, -0.62],
-          [0.12, 2.3, -0.42],
-          [0.3, 1.2, 0.05],
-          [0.5, 0.16, 0.4],
-          [0.95, 0.08, 0.75],
-          [1.45, 0.08, 0.6],
-          [1.9, 0.08, 0.95],
-          [2.5, -0.06, 0.9],
-        ],
-        0.055,
-        0.05,
-        5,
-      ),
-      "hemp",
-    ],
-  ],
-  reach: 0.75,
 };
 
 /** A herring, split and hung by its tail. */
@@ -543,30 +477,30 @@ const lobsterPots: Upright = {
 const DRIFTWOOD = { wall: "planks", frame: "wood", roof: "rope", ridge: "wood", door: "float" };
 const fishersHut = cottage({ wide: 3.9, deep: 2.9, wall: 1.8, tones: DRIFTWOOD });
 
-/** Where people of the coast live and work. */
+/** Where people of the coast live and work: each place has a trade of its own. */
 const places: readonly Scene[] = [
-  // A fisherman's hut, his boat and his nets.
+  // A fisherman's hut, and his boat.
   [
     [fishersHut, -0.4, -2.2],
     [upturnedBoat, -4.6, 0.6, 1, 0.5],
-    [netRack, 3.9, -1.4, 1.15, -0.2],
-    [lobsterPots, 2.4, 1.6, 1.1],
-    [saltPan, -1.2, 2.4, 0.9, 0.1],
+    [lobsterPots, 2.4, 1.2, 1.1],
+    [driftwood, 3.9, -1.4, 0.9, 0.4],
+    [black(10, 0.5, 0.4), -2.2, 2.1],
   ],
   // Herrings are smoked here.
   [
     [smokery, -1.9, -1.5, 1.15],
     [smokery, 1.6, -1.9, 1.05, -0.2],
-    [netRack, 4.8, -0.5, 1.05, -0.35],
     [driftwood, -0.5, 1.9, 1, 0.1],
-    [lobsterPots, 3.4, 1.9],
+    [black(13, 0.55, 0.42), 3.4, -0.2],
+    [black(9, 0.95, 0.95), -4.2, -0.4],
   ],
   // A ship that came in with a storm.
   [
     [shipsBow, -0.4, -1.4, 1.35, -0.12],
     [driftwood, 3.6, 0.2, 1.15, 0.5],
-    [anchor, -3.7, 0.7, 1.1],
-    [black(9, 0.95, 0.95), -4.1, -1.6],
+    [black(10, 0.6, 0.5), -3.3, 0.3],
+    [black(9, 0.95, 0.95), -4.1, -1.1],
     [black(13, 0.55, 0.42), 1.3, 1.8],
   ],
   // Salt is made in rows.
@@ -575,15 +509,7 @@ const places: readonly Scene[] = [
     [saltPan, 0.7, -1.6, 1.15],
     [saltPan, -1.1, 1, 1.15],
     [beacon, 4, -1.7, 0.95],
-    [upturnedBoat, 3.4, 1.5, 0.9, 0.3],
-  ],
-  // Boats on the beach.
-  [
-    [upturnedBoat, -2.6, -1.7, 1.05, 0.2],
-    [upturnedBoat, 2.9, -0.9, 0.95, -0.15],
-    [anchor, -0.9, 1.6],
-    [netRack, 4.6, 1.7, 0.95, -0.2],
-    [black(10, 0.5, 0.4), -3.6, 1],
+    [black(13, 0.55, 0.42), 3.2, 0.9],
   ],
 ];
 
@@ -592,10 +518,22 @@ export const coastScenes = (): readonly Scene[] => [
   ...places,
   [[whale, 0, -0.3, 1.05, -0.2]],
   [
-    [{ ...anchor, rare: true }, 0.2, -0.3],
-    [black(9, 0.95, 0.95), -0.35, -1],
-    [black(10, 0.5, 0.4), -1.4, -0.2],
+    [landmark(upturnedBoat), 0, -0.3, 1.05, 0.2],
+    [black(10, 0.5, 0.4), -2.4, 0.7],
+  ],
+  [
+    [landmark(beachedBoat), 0, 0, 1.1, -0.3],
+    [driftwood, 1.3, -2, 0.9, 0.3],
+    [black(13, 0.5, 0.4), -2.3, -0.6],
+  ],
+  [
+    [landmark(netRack), 0, -0.4, 1.1, 0.15],
+    [lobsterPots, 2.3, 0.8],
   ],
   [[beacon, 0, -0.3]],
-  [[driftwood, 0, 0, 1.25, 0.15]],
+  [
+    [driftwood, 0, 0, 1.25, 0.15],
+    [black(9, 0.95, 0.95), -1.8, -0.9],
+    [black(10, 0.5, 0.4), 1.7, 0.8],
+  ],
 ];

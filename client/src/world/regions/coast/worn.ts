@@ -24,8 +24,8 @@ const GRAIN = 1.8;
 
 /** Stone that the sea has worn: dark where it is wet, pale where barnacles sit and where salt has dried. */
 function seaStone([seed, wide, high, x, z]: Boulder, plain: boolean): BufferGeometry {
-  const cuts = resized(boulderCuts(seed, 7, 0.5 / high), wide, 1.15 * high, 0.85 * wide);
-  const shape = hewn(cuts, { edge: 0.13 * wide, seed, plain, worn: 0.2, buried: -0.4 })
+  const cuts = resized(boulderCuts(seed, 9, 0.5 / high), wide, 1.15 * high, 0.85 * wide);
+  const shape = hewn(cuts, { edge: 0.07 * wide, seed, plain, worn: 0.2, buried: -0.4 })
     .rotateY(seed)
     .translate(x, 0, z);
   const { position, uv, color: own } = shape.attributes;
@@ -79,7 +79,7 @@ export const WORN: ThreesPlan = {
     wood: { side: [0.62, 0.58, 0.5], top: [1, 0.96, 0.86] },
     rope: { side: [1.25, 1.08, 0.76], top: [1.4, 1.2, 0.85] },
     float: { side: [1.3, 0.3, 0.18], top: [1.5, 0.42, 0.26] },
-    stone: { side: [0.42, 0.44, 0.47], top: [0.84, 0.84, 0.8] },
+    stone: { side: [0.52, 0.51, 0.49], top: [0.9, 0.88, 0.82] },
   },
   taken: ({ world }) => [...scatterCoastTrees("medio").map(({ tree }) => tree), ...world.nodes],
   free(x, z, pad, built) {

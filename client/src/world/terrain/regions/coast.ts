@@ -184,9 +184,9 @@ const raiseRim = apart(() => {
   here.h += smoothstep(178, 206, Math.abs(z)) * (26 + 8 * fbm(0.04 * x, 0.04 * z, 2));
 });
 
-/** Firm ground under the port's pier. */
+/** Firm ground under the port's pier. Beside its planks the water is too deep to stand in. */
 const bankPier = apart(() => {
-  here.h = Math.max(here.h, 0.45 - 1.7 * smoothstep(1, 2.2, trackDist(pier, here.x, here.z)));
+  here.h = Math.max(here.h, 0.45 - 2.2 * smoothstep(1.35, 1.47, trackDist(pier, here.x, here.z)));
 });
 
 /** So wide that whoever wades off the spit can climb back: the sea beside it is too deep for any other way out. */
