@@ -3,6 +3,7 @@ import type { Document } from "@gltf-transform/core";
 import { prune } from "@gltf-transform/functions";
 import { modelIO } from "./compact";
 import { slim } from "./slim";
+import { softSnow } from "./soft-snow";
 
 /** What was put right when a file was judged in the game. It needs no baking: see `retouchShipped`. */
 interface Touch {
@@ -12,6 +13,10 @@ interface Touch {
   relief?: Readonly<Record<string, number>>;
   /** The colour of what glows. */
   glow?: Readonly<Record<string, readonly [number, number, number]>>;
+  /** Materials whose boughs are under snow: it lies softly on them. */
+  snowed?: readonly string[];
+  /** Trees whose trunk has the colour of one point of their boughs' picture: each is then drawn at once. */
+  atOnce?: { trees: RegExp; u: number; v: number };
   /** Pieces that the game's own shapes beat. */
   without?: readonly string[];
 }
@@ -33,6 +38,8 @@ export const TOUCHES: Readonly<Record<string, Touch>> = {
     colours: { picos: [0.6, 0.66, 0.78], picos_cristal: [0.4, 0.95, 1] },
     relief: { picos: 0.5 },
     glow: { picos_cristal: [0.18, 0.62, 0.72] },
+    snowed: ["picos_folhas"],
+    atOnce: { trees: /^pinheiro/, u: 0.13, v: 0.76 },
     // Small rocks under snow are laid of beds, as the large ones beside them.
     without: ["rocha_neve_b", "rocha_neve_c"],
   },
@@ -48,17 +55,26 @@ export const TOUCHES: Readonly<Record<string, Touch>> = {
 };
 
 export async function retouch(document: Document, file: string): Promise<void> {
-  const { colours = {}, relief = {}, glow = {}, without = [] } = TOUCHES[file] ?? {};
+  const { colours = {}, relief = {}, glow = {}, snowed = [], atOnce, without = [] } = TOUCHES[file] ?? {};
   for (const material of document.getRoot().listMaterials()) {
     const colour = colours[material.getName()];
     if (colour) material.setBaseColorFactor([...colour, 1]);
     material.setNormalScale(relief[material.getName()] ?? 1);
     const shine = glow[material.getName()];
     if (shine) material.setEmissiveFactor([...shine]);
+    const boughs = snowed.includes(material.getName()) ? material.getBaseColorTexture() : null;
+    if (boughs) boughs.setImage(await softSnow(boughs.getImage()!)).setMimeType("image/webp");
+  }
+  const pieces = document.getRoot().listScenes()[0]!.listChildren();
+  for (const tree of atOnce ? pieces.filter((piece) => atOnce.trees.test(piece.getName())) : []) {
+    const boughs = tree.listChildren()[0]!.getMesh()!.listPrimitives()[0]!.getMaterial();
+    for (const trunk of tree.getMesh()!.listPrimitives()) {
+      const uv = trunk.setMaterial(boughs).getAttribute("TEXCOORD_0")!;
+      for (let i = 0; i < uv.getCount(); i++) uv.setElement(i, [atOnce!.u, atOnce!.v]);
+    }
   }
   if (!without.length) return;
-  for (const node of document.getRoot().listScenes()[0]!.listChildren())
-    if (without.includes(node.getName())) node.dispose();
+  for (const node of pieces) if (without.includes(node.getName())) node.dispose();
   await document.transform(prune({ keepAttributes: true, keepLeaves: true, keepExtras: true }));
 }
 

@@ -158,6 +158,10 @@ float gHs = 0.5;
 vec4 gW = vec4( vSplat.xy, vSplat.z + 3.0 * gSteep, vSplat.w );
 // Sand lies on the ledges of a wall, and on none of its faces.
 float gWs = vSand * ( 1.0 - max( uFloor.z, 0.0 ) * step( 0.0, uFloor.w ) * smoothstep( 0.1, 0.22, 1.0 - gN.y ) );
+// A wall of snow that looks away from the camera is seen at a slant, and rock would be drawn out on it.
+float gAway = uFloor.w < 0.0 ? smoothstep( - 0.2, - 0.45, gN.z ) : 0.0;
+gW.z *= 1.0 - gAway;
+gWs = max( gWs, gAway );
 float gBare = uWorn * smoothstep( 0.35, 1.0, ${WORN.text("gVary")} + 0.5 * ( gFine.b - 0.5 ) );
 // In a green land feet leave some grass, and what they have worn ends in short, dry turf.
 float gLush = max( - uFloor.z, 0.0 );
@@ -339,12 +343,16 @@ if ( gWs > 0.05 )
 		float aside = ( 3.75 * inField.y + 2.0 * luck * inField.x * inField.x - 0.6 + 1.6 * ( gFine.r - 0.5 ) ) / ( 0.5 + 1.2 * luck );
 		float lee = drift * smoothstep( - 0.03, 0.08, aside ) * smoothstep( 1.0, 0.08, aside );
 		float crest = drift * smoothstep( - 0.7, 0.0, aside ) * smoothstep( 0.08, 0.0, aside );
-		vec3 white = mix( vec3( 0.2, 0.265, 0.37 ), vec3( 0.275, 0.34, 0.43 ), smoothstep( 0.25, 0.7, gVary.r ) );
+		vec3 white = mix( vec3( 0.245, 0.31, 0.41 ), vec3( 0.275, 0.34, 0.43 ), smoothstep( 0.25, 0.7, gVary.r ) );
 		// Under a dark tint it is grey as ash.
 		white = mix( vec3( 0.17, 0.205, 0.27 ) * ( 0.85 + 0.3 * gVary.r ), white, smoothstep( 1.06, 1.14, vColor.b ) );
 		white *= mix( vec3( 1.0 ), vec3( 0.66, 0.78, 0.95 ), lee ) * ( 1.0 + 0.2 * crest );
-		// Between them lie shallow hollows.
-		white *= mix( vec3( 0.84, 0.9, 0.97 ), vec3( 1.05 ), smoothstep( 0.38, 0.54, 0.6 * gFine.g + 0.4 * gVary.b ) );
+		// Here and there it has combed them into fine ripples.
+		float combed = smoothstep( 0.57, 0.72, 0.6 * gVary.g + 0.4 * gFine.b ) * ( 1.0 - lee ) * smoothstep( 0.12, 0.05, 1.0 - gN.y );
+		float ripple = sin( 20.0 * atWind.x + 14.0 * gVary.b + 3.0 * gFine.r );
+		white *= mix( vec3( 1.0 ), mix( vec3( 0.9, 0.94, 0.985 ), vec3( 1.02 ), smoothstep( - 0.9, 0.3, ripple ) ), combed );
+		// The sun makes it white.
+		white *= mix( vec3( 1.0 ), vec3( 1.42, 1.22, 1.04 ), uOpenDay );
 		// Here and there somebody has crossed it: prints in a winding line, left and right.
 		float row = floor( atWind.y / 11.0 );
 		float offLine = atWind.y - 11.0 * ( row + 0.5 ) - 2.4 * sin( 0.11 * atWind.x + 2.1 * row ) - 0.9 * sin( 0.27 * atWind.x + row );
@@ -424,10 +432,10 @@ if ( uOcc.y > - 900.0 ) {
 	diffuseColor.rgb *= 1.0 + pool * exp( - 0.1 * dot( fromPlayer, fromPlayer ) );
 }
 diffuseColor.rgb *= 1.0 - ( uFloor.w < 0.0 ? 0.2 : 0.65 ) * foreground( vGround );
-// On snow a cloud's shade is deep and blue, and in the sun single crystals sparkle.
+// On snow a cloud's shade is blue, and in the sun single crystals sparkle.
 if ( uFloor.w < 0.0 ) {
 	float sun = smoothstep( 0.36, 0.56, 0.7 * vCloud + 0.3 * vMist );
-	diffuseColor.rgb *= mix( vec3( 0.74, 0.86, 1.02 ), vec3( 1.04, 1.03, 1.0 ), sun );
+	diffuseColor.rgb *= mix( vec3( 0.88, 0.94, 1.02 ), vec3( 1.04, 1.03, 1.0 ), sun );
 	vec2 grain = mod( floor( 30.0 * vGround.xz ), 211.0 );
 	float crystal = fract( sin( dot( grain, vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
 	float glint = smoothstep( 0.9965, 1.0, crystal ) * ( 0.5 + 0.5 * sin( 1.3 * uTime + 900.0 * crystal ) );

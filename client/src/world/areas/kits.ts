@@ -47,6 +47,9 @@ const [WALLS, STUMP] = [1.1, 1];
 /** Bare trees with boughs as thick as a man: they hide him, though one sees much sky between them. */
 const THICK_BOUGHS = /^arvore_carbonizada/;
 
+/** Their trunks are black: what was left of one would be a post in the snow. */
+const FIRS = /^pinheiro/;
+
 /** Tells a model's shapes what of it can hide somebody. */
 function noteModel(model: Object3D, rest: number): void {
   const shapes: [BufferGeometry, Matrix4][] = [];
@@ -66,7 +69,8 @@ export async function loadKit(quality: Quality, file: string): Promise<Kit | nul
     if ((object as Mesh).isMesh) prepare(object as Mesh, file);
   });
   model.scene.updateMatrixWorld(true);
-  for (const child of model.scene.children) noteModel(child, BUILT.test(file) ? WALLS : STUMP);
+  for (const child of model.scene.children)
+    noteModel(child, BUILT.test(file) ? WALLS : FIRS.test(child.name) ? 0 : STUMP);
   return Object.fromEntries(model.scene.children.map((child) => [child.name, child]));
 }
 

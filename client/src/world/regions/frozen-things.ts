@@ -9,7 +9,6 @@ import type { Pieces, Tone, Upright } from "./near-things";
 import { band, firelight, footprints, joined, rut } from "./on-the-ground";
 import type { Scene } from "./set-pieces";
 import { bough, boulder, chunk, cloth, needles, oxSkull, panel, planks, post, put, together } from "./set-shapes";
-import { snowFir } from "./snow-fir";
 
 type Point = readonly [x: number, y: number, z: number];
 
@@ -93,17 +92,15 @@ const bank = (x: number, z: number, seed: number): Pieces[number] => [
 const ball = (r: number, x: number, y: number, z: number, squash = 1): BufferGeometry =>
   sphere(r, 9, 6).scale(1, squash, 1).translate(x, y, z);
 
-export const fir = (seed: number, high: number): Upright => {
-  const pieces = (plain: boolean): Pieces => {
-    const { boughs, snow } = snowFir(seed, high, plain);
-    return [
-      [post(0.36 * high, 0.045 * high, 0, 5), "timber"],
-      [boughs, "fir"],
-      [snow, "white"],
-    ];
-  };
-  return { pieces: pieces(false), far: pieces(true), needles: true, reach: 0.24 * high };
-};
+/** A young fir as the kit has it; where that is missing, a plain one. */
+export const fir = (kind: "a" | "b" | "c", high: number): Upright => ({
+  pieces: [
+    [post(0.36 * high, 0.045 * high, 0, 5), "timber"],
+    [turned(7, 2, [0.3 * high, 0.25 * high], [0.01, high]), "fir"],
+  ],
+  kit: { name: "ice", model: `pinheiro_neve_${kind}`, size: high / 7.8 },
+  ...{ needles: true, reach: 0.24 * high },
+});
 
 /** A tent of hides over a ridge pole, open to the south: sewn in three lengths, pegged down, and under snow. */
 export const tent = (): Pieces => {
@@ -292,7 +289,7 @@ export function frozenKnight(): Upright {
       ],
       [cape, "red"],
       bank(0.5, 0.55, 3),
-      [smooth(ball(0.17, 0.38, 1.22, -0.02, 0.45), ball(0.17, -0.38, 1.22, -0.02, 0.45)), "white"],
+      [smooth(ball(0.13, 0.37, 1.24, -0.04, 0.35), ball(0.13, -0.37, 1.24, -0.04, 0.35)), "white"],
     ],
     reach: 0.7,
   };

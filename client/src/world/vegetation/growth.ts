@@ -8,9 +8,7 @@ import type { Community } from "./communities";
 import {
   arumGeometry,
   blossomsGeometry,
-  dwarfPineGeometry,
   fernsGeometry,
-  frostGeometry,
   frozenReedsGeometry,
   heatherGeometry,
   marramGeometry,
@@ -402,26 +400,6 @@ const CANYON: LandGrowth = {
   },
 };
 
-/** Frosted grass that the wind has bent, snow roses in its lee, and pines that stay low. */
-const SNOW: LandGrowth = {
-  looks: { blades: [frostGeometry, "flora"], pebbles: [dwarfPineGeometry, "flora"] },
-  rules: {
-    /** In the lee of what stands, and in few thick drifts: between them the snow is empty. */
-    blades(spot, color) {
-      const { heart, foot, dice } = spot;
-      const [a, b, c] = dice;
-      if (a > (foot ? 0.45 : heart > 0.42 ? 0.75 * heart : 0)) return 0;
-      color.setRGB(0.72, 0.82, 1).multiplyScalar(0.9 + 0.25 * b);
-      return 0.65 + 0.75 * c * c;
-    },
-    pebbles({ heart, kind, foot, dice: [a, b, c] }, color) {
-      if (a > (foot ? 0.3 : heart > 0.5 && kind > 0.6 ? 0.7 : 0)) return 0;
-      color.setRGB(0.58, 0.64, 0.72).multiplyScalar(0.9 + 0.25 * b);
-      return 0.6 + 0.65 * c;
-    },
-  },
-};
-
 /** Reeds that froze where they stood. */
 const WASTE: LandGrowth = {
   looks: { leaflets: [frozenReedsGeometry, "flora"] },
@@ -453,7 +431,8 @@ export const GROWTHS: Readonly<Record<Growth, LandGrowth>> = {
   cave: CAVE,
   bog: BOG,
   canyon: CANYON,
-  snow: SNOW,
+  // All that grows there is under the snow.
+  snow: { rules: {} },
   waste: WASTE,
   bare: { rules: { pebbles: BARE } },
 };

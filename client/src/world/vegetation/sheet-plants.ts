@@ -6,7 +6,6 @@ import { chance, spread } from "./sprouts";
 
 type Tint = readonly [red: number, green: number, blue: number];
 const PLAIN: Tint = [1, 1, 1];
-const SNOW: Tint = [2.5, 2.65, 3.2];
 
 /** Width of a card's foot, as a share of its top's: what grows springs from one root. */
 const FOOT = 0.3;
@@ -94,31 +93,6 @@ class SheetPlants {
       this.corner(x, high, z, picture, 0.5, 0.5, 1.1, tint);
     }
     return this;
-  }
-
-  /** A dense round bush, dark at its foot, under a cushion of snow. */
-  snowedBush(x: number, z: number, r: number, high: number): this {
-    const sides = 8;
-    const ring = (i: number, far: number, y: number, light: number): void => {
-      const angle = (TAU * i) / sides;
-      const [c, s] = [far * Math.cos(angle), far * Math.sin(angle)];
-      const out = r * (0.92 + 0.12 * Math.sin(2 * angle + 9 * x)) * (far < 1 ? 1.3 : 1);
-      this.corner(x + out * c, y, z + out * s, "pine", 0.5 + 0.5 * c, 0.5 - 0.5 * s, light, PLAIN);
-    };
-    const low = (i: number): void => ring(i, 1, -0.04, 0.6);
-    const shoulder = (i: number): void => ring(i, 0.6, 0.7 * high, 1);
-    for (let i = 0; i < sides; i++) {
-      low(i + 1);
-      low(i);
-      shoulder(i);
-      low(i + 1);
-      shoulder(i);
-      shoulder(i + 1);
-    }
-    return this.mound("pine", x, z, 0.8 * r, high, PLAIN, 6, 0.66 * high).mound(
-      "moss",
-      ...([x + 0.03, z - 0.03, 0.74 * r, 1.22 * high, SNOW, 7, 0.72 * high] as const),
-    );
   }
 
   /** An open flower on a thin stem. The sheet has four kinds. */
@@ -300,29 +274,6 @@ export function strawGeometry(): BufferGeometry {
 export function succulentGeometry(): BufferGeometry {
   const out = new SheetPlants();
   eachPlace(4, 0.23, (x, z, k) => out.plant(x, z, k > 1).mound("rosette", x, z, 0.2 - 0.03 * k, 0.1, PLAIN, 6));
-  return out.toGeometry();
-}
-
-/** Grass bent by the wind and white with frost; snow roses in its lee. */
-export function frostGeometry(): BufferGeometry {
-  const out = new SheetPlants();
-  eachPlace(2, 0.4, (x, z, k) =>
-    out.plant(x, z, k === 1).clump("marram", x, z, { size: 0.75, high: 0.55, tint: [0.72, 0.78, 0.88] }),
-  );
-  out.plant(-0.35, 0.3, true).mound("rosette", -0.35, 0.3, 0.2, 0.06, [0.4, 0.5, 0.5], 6);
-  for (const [x, z] of [
-    [-0.38, 0.26],
-    [-0.28, 0.36],
-    [-0.42, 0.38],
-  ] as const)
-    out.flower(3, x, z, 0.085, 0.15, [1.05, 0.8, 0.88]);
-  return out.toGeometry();
-}
-
-/** A pine that the storms keep low. */
-export function dwarfPineGeometry(): BufferGeometry {
-  const out = new SheetPlants();
-  eachPlace(2, 0.6, (x, z, k) => out.plant(x, z, k === 1).snowedBush(x, z, 0.58 - 0.1 * k, 0.46 - 0.1 * k));
   return out.toGeometry();
 }
 

@@ -2,27 +2,15 @@
 import { MeshStandardMaterial } from "three";
 import { iceMaterial } from "../../frost";
 import { hillShade, paintGround } from "../../minimap";
-import { ICE, ICE_PLACES } from "../../terrain/regions/ice";
-import { distTo } from "../../terrain/regions/shared";
-import { rockGeometry } from "../../vegetation/rocks";
+import { ICE } from "../../terrain/regions/ice";
 import { buildErmoGate } from "../ermo/gate";
 import { defineRegion } from "../site";
 import { snowRocksIn } from "../snow-rocks";
-import { type Strewn, strew } from "../strewn";
 import { standThrees } from "../threes";
 import { buildPeakNature, peakMaterials } from "./nature";
 import { buildDragonLair, buildFort, buildIceGates, buildPeakSigns } from "./places";
 import { dragonsPrey } from "./prey";
 import { WEDGES } from "./wedges";
-
-const { post, lair } = ICE_PLACES;
-const open = (x: number, z: number): boolean => distTo(x, z, post) > post.r - 3 && distTo(x, z, lair) > lair.r;
-
-/** Stones that look out of the snow. */
-const STONES: Strewn = {
-  ...{ shape: rockGeometry(9, 1), material: "snow rock", count: 320, seed: 7400, size: [0.2, 0.5], tall: 0.6 },
-  fits: (x, z, h) => h < 22 && open(x, z),
-};
 
 export const ice = defineRegion({
   frame: ICE,
@@ -39,7 +27,6 @@ export const ice = defineRegion({
     buildErmoGate,
     buildDragonLair,
     buildPeakSigns,
-    (site) => strew(site, STONES),
     (site) => standThrees(site, WEDGES, [...snowRocksIn(site), ...dragonsPrey(site)]),
   ],
   map(context, size) {

@@ -74,5 +74,10 @@ export function scatterSnowRocks(rng: Rng): BoulderRecord[] {
     const s = 0.5 + 3.4 * rng() ** 2;
     rocks.push({ ...world(x, iceHeight(x, z) - 0.2, z), s, r: 6 * rng() });
   }
-  return rocks;
+  // Four lie together, and leave open snow between them and the next.
+  return rocks.map((rock, k) => {
+    const first = rocks[k - (k % 4)]!;
+    const far = k % 4 ? 0.5 * (first.s + rock.s) + 0.3 : 0;
+    return { ...rock, x: first.x + far * Math.cos(1.9 * k), z: first.z + far * Math.sin(1.9 * k) };
+  });
 }

@@ -1,9 +1,9 @@
 /** What still stands in the peaks' snow: firs in company, frozen falls, and what became of those who came before. */
+import { crag } from "../crag";
 import {
   camp,
   fir,
   flaggedCairn,
-  frozenKnight,
   giantBones,
   giantSkull,
   hutRuin,
@@ -15,7 +15,6 @@ import {
 } from "../frozen-things";
 import type { Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
-import { loose } from "../set-shapes";
 import { landmark, type UprightKind } from "../threes";
 
 const SNOW = [2.5, 3, 3.8] as const;
@@ -33,10 +32,11 @@ export const PEAK_TONES: { readonly [name: string]: Tone } = {
   cleft: { side: [1, 1, 1], top: [1, 1, 1], drift: true },
 };
 
-const rock = (seed: number, wide: number, high: number): Upright => loose("rock", seed, wide, high);
+const rock = (seed: number, r: number, high: number): Upright =>
+  crag({ seed, ledges: [[0, 0, r, high]], snow: 0.12, stone: "bed", cap: "snow", reach: 0 });
 
 export const peakScenes = ([beds, ice]: readonly UprightKind[]): readonly Scene[] => {
-  const [tall, slim, middle, low, small] = [fir(3, 4.1), fir(7, 3.3), fir(11, 2.5), fir(17, 1.7), fir(23, 1.15)];
+  const [tall, slim, middle, low, small] = [fir("a", 4.8), fir("b", 3.9), fir("c", 3), fir("b", 2.1), fir("a", 1.4)];
   const [tent, hearth, seat] = camp();
   const [crystals, splinters, brink] = rift();
   return [
@@ -92,15 +92,16 @@ export const peakScenes = ([beds, ice]: readonly UprightKind[]): readonly Scene[
       [rock(19, 0.7, 0.5), 0.3, 0.9],
     ],
     [
-      [flaggedCairn(41), 0.3, -0.3],
+      [landmark(flaggedCairn(41)), 0.3, -0.3],
       [rock(23, 0.45, 0.32), -1, 0.5],
     ],
     [[giantSkull(), 0, -0.2]],
     [[giantBones(), 0, -0.2]],
-    [[prayerFlags(), 0, -0.2]],
+    [[landmark(prayerFlags()), 0, -0.2]],
     [
-      [frozenKnight(), 0, 0, 1.15],
-      [rock(25, 0.5, 0.36), 1.1, 0.6],
+      [middle, -1.1, -0.9, 1.2],
+      [beds!.leaning[0]!, 1, -0.3],
+      [small, 2.6, 0.6],
     ],
   ];
 };
