@@ -184,9 +184,14 @@ const raiseRim = apart(() => {
   here.h += smoothstep(178, 206, Math.abs(z)) * (26 + 8 * fbm(0.04 * x, 0.04 * z, 2));
 });
 
-/** Firm ground under the port's pier. Beside its planks the water is too deep to stand in. */
+/** Half the width of the pier's planks, metres. */
+const PLANKS = 1.4;
+
+/** Firm ground under the port's pier. Where the sea is too deep to wade, it ends with the planks. */
 const bankPier = apart(() => {
-  here.h = Math.max(here.h, 0.45 - 2.2 * smoothstep(1.35, 1.47, trackDist(pier, here.x, here.z)));
+  const aside = trackDist(pier, here.x, here.z);
+  const bank = here.h > -1.25 ? 0.45 - 1.7 * smoothstep(1, 2.2, aside) : aside < PLANKS ? 0.45 : here.h;
+  here.h = Math.max(here.h, bank);
 });
 
 /** So wide that whoever wades off the spit can climb back: the sea beside it is too deep for any other way out. */
