@@ -111,7 +111,7 @@ export interface Hewn {
 /** What the cuts leave of a block. Around 30 triangles for a plain one, 10 for each cut more. */
 export function hewn(
   cuts: readonly Cut[],
-  { edge = 0.05, worn = 0.32, seed = 1, plain = false, buried }: Hewn = {},
+  { edge = 0.05, worn = 0.2, seed = 1, plain = false, buried }: Hewn = {},
 ): BufferGeometry {
   const rng = makeRng(seed);
   const faces = cuts.flatMap((_, k) => faceOf(cuts, k) ?? []);
@@ -177,7 +177,7 @@ export function hewn(
     const out = n.clone().add(m).normalize();
     const light = 0.94 + worn * smoothstep(0.05, 0.6, out.y);
     const put = (face: number, id: number): number =>
-      carving.corner(inner.get(`${face} ${id}`)!, faces[face]!.normal, light, out);
+      carving.corner(inner.get(`${face} ${id}`)!, faces[face]!.normal, light * (0.86 + 0.2 * rng()), out);
     carving.face(put(f, b), put(f, a), put(g, a), put(g, b));
   }
 
@@ -193,7 +193,11 @@ export function hewn(
     if (round.length < 3) return;
     const out = round.reduce((sum, f) => sum.add(faces[f]!.normal), new Vector3()).normalize();
     const light = 0.94 + worn * smoothstep(0.05, 0.6, out.y);
-    carving.face(...round.map((f) => carving.corner(inner.get(`${f} ${id}`)!, faces[f]!.normal, light, out)));
+    carving.face(
+      ...round.map((f) =>
+        carving.corner(inner.get(`${f} ${id}`)!, faces[f]!.normal, light * (0.86 + 0.2 * rng()), out),
+      ),
+    );
   });
   return carving.done();
 }

@@ -8,6 +8,7 @@ import {
   IcosahedronGeometry,
   Matrix4,
   Quaternion,
+  Triangle,
   Vector3,
 } from "three";
 import { makeRng, type Rng } from "../../base/random";
@@ -70,31 +71,31 @@ export function rockGeometry(seed: number, detail = 3, sharp = 16): BufferGeomet
   const corners = ball.getAttribute("position");
   const [position, normal, uv, index]: number[][] = [[], [], [], []];
   const known = new Map<string, number>();
-  const face = new Vector3();
-  for (let i = 0; i < corners.count; i++) {
-    // The picture lies on each face from the side it faces most, so that nothing is pinched or stretched.
-    if (i % 3 === 0) {
-      face.set(0, 0, 0);
-      for (let k = i; k < i + 3; k++) face.add(_way.fromBufferAttribute(corners, k));
-      for (const k of [0, 1, 2]) face.setComponent(k, Math.abs(face.getComponent(k)));
-    }
-    const fromAbove = face.y >= face.x && face.y >= face.z;
-    const along = fromAbove ? "y" : face.z >= face.x ? "z" : "x";
-    _way.fromBufferAttribute(corners, i).normalize();
-    const key = `${along}${_way.x.toFixed(4)}${_way.y.toFixed(4)}${_way.z.toFixed(4)}`;
-    let at = known.get(key);
-    if (at === undefined) {
-      at = position!.length / 3;
-      known.set(key, at);
-      const { x, y, z } = _way.multiplyScalar(reachOf(sides, _way, sharp));
-      const low = 0.75 * (y < -0.25 ? -0.25 + 0.2 * (y + 0.25) : y);
-      position!.push(x, low, z);
+  const face = new Triangle();
+  const looks = new Vector3();
+  for (let i = 0; i < corners.count; i += 3) {
+    const three = [face.a, face.b, face.c].map((corner, k) => {
+      _way.fromBufferAttribute(corners, i + k).normalize();
+      corner.copy(_way).multiplyScalar(reachOf(sides, _way, sharp));
+      corner.y = 0.75 * (corner.y < -0.25 ? -0.25 + 0.2 * (corner.y + 0.25) : corner.y);
       _facing.y /= 0.75;
-      _facing.normalize();
-      normal!.push(_facing.x, _facing.y, _facing.z);
-      uv!.push((along === "x" ? z : x) / ROCK_TILE, (fromAbove ? z : low) / ROCK_TILE);
+      return { corner, toward: _facing.clone().normalize() };
+    });
+    // The picture lies on each face from the side it faces most, so that nothing is pinched or stretched.
+    const [x, y, z] = face.getNormal(looks).toArray().map(Math.abs) as [number, number, number];
+    const along = y >= x && y >= z ? "y" : z >= x ? "z" : "x";
+    for (const { corner, toward } of three) {
+      const key = `${along}${corner.x.toFixed(4)},${corner.y.toFixed(4)},${corner.z.toFixed(4)}`;
+      let at = known.get(key);
+      if (at === undefined) {
+        at = position!.length / 3;
+        known.set(key, at);
+        position!.push(corner.x, corner.y, corner.z);
+        normal!.push(toward.x, toward.y, toward.z);
+        uv!.push((along === "x" ? corner.z : corner.x) / ROCK_TILE, (along === "y" ? corner.z : corner.y) / ROCK_TILE);
+      }
+      index!.push(at);
     }
-    index!.push(at);
   }
   const rock = new BufferGeometry();
   rock.setAttribute("position", new Float32BufferAttribute(position!, 3));
