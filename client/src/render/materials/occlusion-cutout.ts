@@ -183,14 +183,7 @@ const STEPS: Readonly<Record<Opening | "hull", Steps>> = {
   wood: CUT_OFF,
   crown: {
     vertex: { common: GIVES_WAY, project_vertex: ALL_GONE },
-    fragment: {
-      common: "uniform vec3 uOcc;",
-      // A crown before the camera is a dark frame, and not the brightest thing in the picture.
-      color_fragment: /* glsl */ `
-if ( uOcc.y > - 900.0 )
-	diffuseColor.rgb *= mix( vec3( 0.36, 0.42, 0.5 ), vec3( 1.0 ),
-		smoothstep( 0.4, 1.0, length( vViewPosition ) / distance( cameraPosition, uOcc ) ) );`,
-    },
+    fragment: {},
   },
   cave: {
     vertex: {

@@ -55,6 +55,17 @@ diffuseColor.a *= smoothstep( 0.16, 0.55, abs( dot(
   );
 }
 
+/** Sunlit above and in cool shade below: so one mass of leaves stands out from the next. */
+function shadeUndersides(shader: ShaderText): void {
+  shader.fragmentShader = afterStep(
+    shader.fragmentShader,
+    "normal_fragment_maps",
+    /* glsl */ `
+diffuseColor.rgb *= mix( vec3( 0.4, 0.5, 0.58 ), vec3( 1.14, 1.12, 1.0 ),
+	smoothstep( - 0.45, 0.85, dot( normal, viewMatrix[ 1 ].xyz ) ) );`,
+  );
+}
+
 export function windSwayPatch<M extends Material>(material: M, strength = 1, key = "wind", backlit = false): M {
   return addPatch(material, {
     kind: "sway",
@@ -63,7 +74,9 @@ export function windSwayPatch<M extends Material>(material: M, strength = 1, key
     apply(shader) {
       swayVertices(shader, strength);
       keepNormals(shader);
-      if (backlit) lightThroughLeaves(shader);
+      if (!backlit) return;
+      lightThroughLeaves(shader);
+      shadeUndersides(shader);
     },
   });
 }

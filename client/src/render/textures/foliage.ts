@@ -23,32 +23,32 @@ function line(context: CanvasRenderingContext2D, x0: number, y0: number, x1: num
   context.stroke();
 }
 
-/** A crown's worth of leaves, denser toward the middle. */
+const LEAVES = 640;
+
+/** A spray of leaves that point outward: the lowest lie in the shade of the others, and the last ones catch the sun. */
 export const paintLeaves =
   (hue: number): CanvasPainter =>
   (context, n) => {
     const rand = canvasRandom;
-    for (let i = 0; i < 1250; i++) {
-      const distance = rand() ** 0.75 * 0.5 * n;
+    for (let i = 0; i < LEAVES; i++) {
+      const c = n * (0.05 + 0.035 * rand());
+      const distance = rand() ** 0.7 * (0.5 * n - c);
       const angle = rand() * TAU;
-      const c = n * (0.021 + 0.024 * rand());
-      const turn = rand() * TAU;
-      const d = distance / (n / 2);
-      if (d > 0.95 && rand() < 0.7) continue;
-      const lightness = 24 + 24 * rand() - 6 * d;
+      const layer = i / LEAVES;
+      const lightness = 14 + 8 * Math.floor(3 * layer) + 12 * rand();
       context.save();
       context.translate(n / 2 + distance * Math.cos(angle), n / 2 + distance * Math.sin(angle));
-      context.rotate(turn);
-      const along = context.createLinearGradient(-c, 0, c, 0);
-      along.addColorStop(0, hsl(hue + 25 * rand() - 10, 40 + 20 * rand(), 0.6 * lightness));
-      along.addColorStop(1, hsl(hue + 25 * rand() - 10, 45 + 20 * rand(), lightness));
+      context.rotate(angle + 2.2 * (rand() - 0.5));
+      const along = context.createLinearGradient(-0.5 * c, 0, c, 0);
+      const tint = hue + 18 * rand() - 4 - 4 * layer;
+      along.addColorStop(0, hsl(tint, 44, 0.62 * lightness));
+      along.addColorStop(1, hsl(tint, 47, lightness));
       context.fillStyle = along;
       context.beginPath();
-      context.ellipse(0, 0, c, 0.45 * c, 0, 0, TAU);
+      context.moveTo(-0.7 * c, 0);
+      context.quadraticCurveTo(0.1 * c, -0.85 * c, c, 0);
+      context.quadraticCurveTo(0.1 * c, 0.85 * c, -0.7 * c, 0);
       context.fill();
-      context.strokeStyle = "rgba(20,30,10,0.35)";
-      context.lineWidth = 1;
-      line(context, -c, 0, c, 0);
       context.restore();
     }
   };

@@ -52,10 +52,22 @@ export function cottage({ wide, deep, wall, tones, barn }: Cottage): Upright {
       [0.15, wall, 0.1, doorway - 0.55, wall / 2, z + 0.04],
       [0.15, wall, 0.1, doorway + 0.55, wall / 2, z + 0.04],
     ),
-    ...[-1, 1].map((end) =>
-      put(planks([0.1, 0.14, 1.15 * wall, 0, 0, 0]), end * (x + 0.02), wall / 2, 0, [0.75 * end, 0, 0]),
-    ),
+    ...[-1, 1].flatMap((end) => {
+      const face = end * (x - 0.01);
+      return [
+        planks(
+          [0.1, 0.17, deep + 0.1, face, wall, 0],
+          [0.1, wall, 0.15, face, wall / 2, 0],
+          [0.1, 0.12, 0.4 * deep, face, wall + 0.55 * (top - wall), 0],
+        ),
+        ...[-1, 1].map((side) =>
+          put(planks([0.08, 0.13, 0.5 * deep, 0, 0, 0]), face, 0.5 * wall, (side * deep) / 4, [side * 0.85, 0, 0]),
+        ),
+      ];
+    }),
   );
+  /** A hatch under the roof at each end. */
+  const hatches = planks(...[-1, 1].map((end) => [0.1, 0.52, 0.56, end * (x - 0.02), wall + 0.38, 0] as const));
   const window: Upright["pieces"] = [
     [planks([0.62, 0.6, 0.05, 0.3 * wide, 0.58 * wall, z + 0.03]), "lamp"],
     [
@@ -98,7 +110,7 @@ export function cottage({ wide, deep, wall, tones, barn }: Cottage): Upright {
       ),
       tones.ridge,
     ],
-    [planks([barn ? 1.9 : 0.95, 0.86 * wall, 0.08, doorway, 0.43 * wall, z + 0.03]), tones.door],
+    [together(planks([barn ? 1.9 : 0.95, 0.86 * wall, 0.08, doorway, 0.43 * wall, z + 0.03]), hatches), tones.door],
     ...(fine ? [[frame, tones.frame] as const] : []),
     ...(barn ? [] : window),
   ];

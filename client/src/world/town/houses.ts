@@ -147,8 +147,10 @@ function roof(add: AddShape, w: number, d: number, rise: number, tiles: string):
   add(gableRoofGeometry(d, w, rise, OVERHANG, 2.2), tiles, 0, EAVES, 0, 0, PI / 2);
   const wall = gableWall(d, rise);
   const boards = bargeboards(d, rise);
+  const timbers = boxes(2, [0.2, 0.86 * rise, 0.14, 0, 0.43 * rise, 0], [0.56 * d, 0.18, 0.16, 0, 0.42 * rise, 0]);
   for (const side of [1, -1]) {
     add(wall, "plaster", (side * w) / 2, EAVES, 0, 0, (side * PI) / 2);
+    add(timbers, "darkwood", side * (w / 2 + 0.02), EAVES, 0, 0, (side * PI) / 2);
     for (const board of boards) add(board, "darkwood", side * (w / 2 + OVERHANG - 0.02), EAVES, 0, 0, (side * PI) / 2);
   }
   add(boxGeometry(w + 1.1, 0.22, 0.24), "darkwood", 0, EAVES + rise + 0.02, 0);

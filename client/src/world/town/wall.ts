@@ -1,7 +1,7 @@
 /** The town's wall, and two towers with a torch where each road leaves. */
 import { PlaneGeometry } from "three";
 import { TAU } from "../../base/numbers";
-import { cone, cylinder } from "../../render/geometry/round-shapes";
+import { boxes, cone, cylinder } from "../../render/geometry/round-shapes";
 import { boxGeometry } from "../../render/geometry/shapes";
 import type { TownSite } from "./site";
 
@@ -20,25 +20,35 @@ export function townWall(site: TownSite): void {
   const { r } = AREAS.town;
   const step = 1.8 / r;
   const block = boxGeometry(1.85, 3, 0.9);
-  const merlon = boxGeometry(0.8, 0.6, 1);
+  const merlon = boxGeometry(0.8, 0.6, 0.9);
+  // One slab beside the other, none as high as the next.
+  const coping = boxes(6, [0.9, 0.14, 1.08, -0.48, 0, 0], [0.92, 0.17, 1.12, 0.46, 0, 0.01]);
+  const cap = boxGeometry(0.94, 0.12, 1.06, 6);
   for (let k = 0; k * step < TAU - 0.001; k++) {
     const a = k * step;
     if (ROAD_ANGLES.some((road) => angleBetween(a, road) < GATE)) continue;
     const { x, y, z } = site.round(AREAS.town, r, a);
     const along = Math.PI / 2 - a;
     site.batcher.put(block, "brick", x, y + 1.2, z, along);
-    if (k % 2 === 0) site.batcher.put(merlon, "brick", x, y + 3, z, along);
+    site.batcher.put(coping, "stone", x, y + 2.74, z, along);
+    if (k % 2 === 0) {
+      site.batcher.put(merlon, "brick", x, y + 3.05, z, along);
+      site.batcher.put(cap, "stone", x, y + 3.4, z, along);
+    }
     site.collide(x, z, 0.95, "wall", true);
   }
   const shapes = towerShapes();
   for (const road of new Set(ROAD_ANGLES)) gate(site, road, shapes);
 }
 
+/** With fewer sides the courses of its stones would have corners. */
+const ROUND = 24;
+
 /** Made once: a town has a dozen of them. */
 const towerShapes = () => ({
-  body: cylinder(1.5, 1.7, 5.2, 12, { open: true }),
-  roof: cone(2, 2.4, 12),
-  eaves: cylinder(1.75, 1.75, 0.3, 12),
+  body: cylinder(1.6, 1.7, 5.2, ROUND, { open: true }),
+  roof: cone(2, 2.4, ROUND),
+  eaves: cylinder(1.75, 1.75, 0.3, ROUND),
   banner: new PlaneGeometry(0.9, 1.8),
   rod: boxGeometry(1.1, 0.08, 0.08, 1),
 });

@@ -1,62 +1,69 @@
 /** Animals of the farms that rest or feed where they are. */
-import type { BufferGeometry } from "three";
-import { turned } from "../../render/geometry/round-shapes";
+import { BufferAttribute, type BufferGeometry } from "three";
+import { sphere, turned } from "../../render/geometry/round-shapes";
 import type { Upright } from "../regions/near-things";
 import { put, smooth, together } from "../regions/set-shapes";
 import { limb } from "./farm-things";
 
-/** A tuft of wool: where its middle lies, and how thick it is. */
-type Tuft = readonly [x: number, y: number, z: number, r: number];
+type Point = readonly [x: number, y: number, z: number];
 
-/** The camera sees no underside. */
-const tuft = ([x, y, z, r]: Tuft): BufferGeometry =>
-  put(turned(6, 1, [0.72, -0.66], [1, 0], [0.72, 0.68], [0.01, 0.98]), x, y, z, [0, 7 * x + 5 * z, 0], r);
-const wool = (tufts: readonly Tuft[]): BufferGeometry => smooth(together(...tufts.map(tuft)));
+/** A long mass of wool in curls, light above them and dark between them: its middle, and half its size each way. */
+function wool(around: number, up: number, [x, y, z]: Point, [wide, high, deep]: Point): BufferGeometry {
+  const body = sphere(1, around, up);
+  const { position, uv } = body.attributes;
+  const color = new Float32Array(3 * position!.count);
+  for (let i = 0; i < position!.count; i++) {
+    // Every other corner is a curl.
+    const [column, row] = [i % (around + 1), Math.floor(i / (around + 1))];
+    const curl = (column + row) % 2 ? 0.5 + 0.5 * Math.sin(5 * (column % around) + 3 * row) : -1;
+    const out = 1 + 0.045 * curl;
+    position!.setXYZ(i, position!.getX(i) * out, position!.getY(i) * out, position!.getZ(i) * out);
+    uv!.setXY(i, 1.5 * uv!.getX(i), uv!.getY(i));
+    color.fill(0.94 + 0.13 * curl, 3 * i, 3 * i + 3);
+  }
+  body
+    .setAttribute("color", new BufferAttribute(color, 3))
+    .rotateZ(Math.PI / 2)
+    .scale(wide, high, deep);
+  body.computeVertexNormals();
+  return body.translate(x, y, z);
+}
 
-/** Back and flanks of a ewe that looks to her own +x. */
-const FLEECE: readonly Tuft[] = [
-  [-0.34, 0.72, 0.02, 0.34],
-  [-0.06, 0.75, -0.02, 0.36],
-  [0.22, 0.73, 0.02, 0.34],
-  [-0.36, 0.63, 0.12, 0.31],
-  [-0.1, 0.61, 0.15, 0.33],
-  [0.17, 0.62, 0.13, 0.32],
-  [-0.26, 0.63, -0.14, 0.33],
-  [0.1, 0.63, -0.15, 0.33],
-  [0.4, 0.7, 0, 0.27],
-  [-0.5, 0.66, -0.01, 0.26],
-];
-const FROM_AFAR: readonly Tuft[] = [
-  [-0.34, 0.66, 0, 0.37],
-  [0.02, 0.69, 0, 0.39],
-  [0.34, 0.66, 0, 0.34],
-];
-
-/** Her head, from the neck to the nose, with an ear to each side; and her legs. */
-function skin(nape: readonly [x: number, y: number], nose: readonly [x: number, y: number]): BufferGeometry {
+/** A ewe that looks to her own +x: where her neck ends, and her nose. */
+function ewe(nape: Point, nose: Point): Upright {
   const [[x, y], [u, v]] = [nape, nose];
-  return together(
-    limb([x - 0.12, y - 0.04, 0, x, y, 0, 0.35 * x + 0.65 * u, 0.35 * y + 0.65 * v, 0, u, v, 0], 0.13, 0.07, 6),
-    ...[-1, 1].map((side) => limb([x, y, 0.06 * side, x - 0.05, y + 0.02, 0.3 * side], 0.06, 0.025, 4)),
-    ...[-0.38, 0.3].flatMap((at) =>
-      [-0.17, 0.17].map((side) => limb([at, 0.45, side, at + 0.02, -0.05, side], 0.06, 0.05, 4)),
+  const fleece = (around: number, up: number): BufferGeometry =>
+    together(
+      wool(around, up, [-0.06, 0.76, 0], [0.56, 0.34, 0.35]),
+      wool(8, 5, [0.5 * (x + 0.34), 0.5 * (y + 0.76), 0], [0.27, 0.21, 0.2]),
+      wool(6, 4, [x, y + 0.07, 0], [0.15, 0.12, 0.14]),
+      wool(5, 3, [-0.62, 0.74, 0], [0.09, 0.15, 0.08]),
+    );
+  const skin = together(
+    limb([x - 0.04, y, 0, x + 0.08, y + 0.01, 0, 0.3 * x + 0.7 * u, 0.3 * y + 0.7 * v, 0, u, v, 0], 0.13, 0.075, 7),
+    put(sphere(0.078, 6, 4), u, v, 0),
+    ...[-1, 1].map((side) =>
+      limb([x + 0.04, y + 0.02, 0.1 * side, x, y, 0.22 * side, x - 0.02, y - 0.06, 0.32 * side], 0.055, 0.02, 4),
+    ),
+    ...[-0.4, 0.26].flatMap((at) =>
+      [-0.2, 0.2].map((side) => limb([at, 0.6, side, at + 0.03, 0.3, side, at, -0.05, side], 0.075, 0.05, 5)),
     ),
   );
+  return {
+    pieces: [
+      [fleece(18, 10), "fleece"],
+      [skin, "muzzle"],
+    ],
+    far: [
+      [fleece(8, 5), "fleece"],
+      [skin, "muzzle"],
+    ],
+    reach: 0.5,
+  };
 }
-const ewe = (head: BufferGeometry, poll: Tuft): Upright => ({
-  pieces: [
-    [wool([...FLEECE, poll]), "fleece"],
-    [head, "muzzle"],
-  ],
-  far: [
-    [wool(FROM_AFAR), "fleece"],
-    [head, "muzzle"],
-  ],
-  reach: 0.5,
-});
 /** One looks up, the other one feeds. */
-export const sheep = ewe(skin([0.68, 0.94], [1, 0.78]), [0.6, 1, 0, 0.13]);
-export const grazing = ewe(skin([0.76, 0.5], [0.98, 0.14]), [0.66, 0.58, 0, 0.15]);
+export const sheep = ewe([0.64, 1.02, 0], [0.96, 0.86, 0]);
+export const grazing = ewe([0.72, 0.52, 0], [0.9, 0.16, 0]);
 
 /** Where a hen stands, where she looks, and her size. */
 type Hen = readonly [x: number, z: number, turn: number, size: number];

@@ -224,7 +224,7 @@ export function scatterCover(rng: Rng, quality: Quality): CoverRecord[] {
     if (area === "forest" && u < 0.22 && left.fern > 0) {
       add("fern", x, y, z, 0.7 + 0.7 * rng(), () => new Color().setHSL(0.25, 0.3, 0.7 + 0.2 * rng()));
     } else if (u < 0.06 && left.bush > 0 && area !== "graveyard") {
-      add("bush", x, y, z, 0.7 + 0.8 * rng(), () => new Color().setHSL(0.25, 0.3, 0.45 + 0.2 * rng()));
+      add("bush", x, y, z, 0.7 + 0.8 * rng(), () => new Color().setHSL(0.3, 0.3, 0.45 + 0.2 * rng()));
     } else if (left.grass > 0) {
       add("grass", x, y, z, 0.8 + 0.6 * rng(), () =>
         area === "graveyard"

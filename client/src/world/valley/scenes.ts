@@ -33,6 +33,7 @@ export const VALLEY_LOOK: UprightLook = {
     straw: { side: [1.08, 0.74, 0.26], top: [1.62, 1.2, 0.46] },
     leaf: { side: [0.3, 0.46, 0.13], top: [0.4, 0.6, 0.17] },
     iron: { side: [0.2, 0.2, 0.22], top: [0.5, 0.5, 0.54] },
+    blade: { side: [0.95, 1, 1.08], top: [1.5, 1.55, 1.62] },
     rag: { side: [0.75, 0.2, 0.13], top: [0.95, 0.3, 0.2] },
     linen: { side: [1.3, 1.16, 0.9], top: [1.5, 1.36, 1.1] },
     hollow: { side: [0.04, 0.035, 0.03], top: [0.04, 0.035, 0.03] },
@@ -291,7 +292,7 @@ const stumpWithAxe = {
       ),
       "wood",
     ],
-    [put(planks([0.34, 0.2, 0.07, 0, 0, 0]), -0.02, 0.8, 0.05, [0, 0, 0.75]), "iron"],
+    [put(planks([0.36, 0.24, 0.08, 0, 0, 0]), 0, 0.86, 0.05, [0, 0, 0.75]), "blade"],
   ] as const,
   reach: 0.5,
 };
@@ -344,9 +345,9 @@ const TIMBERED = { wall: "limewash", frame: "bark", roof: "thatch", ridge: "stra
 const farmhouse = cottage({ wide: 4.6, deep: 3.2, wall: 1.9, tones: TIMBERED });
 const barn = cottage({ wide: 5, deep: 3.4, wall: 2, tones: { ...TIMBERED, wall: "boards", door: "wood" }, barn: true });
 
-/** Metres of a fence from post to post. */
+/** Metres of a fence from post to post. Fences are whole multiples of it long: neighbours share their posts. */
 const PANEL = 1.6;
-const rails: Upright = {
+export const rails: Upright = {
   pieces: [
     [
       together(
@@ -369,18 +370,19 @@ const places: readonly Scene[] = [
     [well, 3.1, 1.4],
     [washing, 4.9, -2.2, 0.9, 0.3],
     [hens, 0.5, 1.3],
-    ...inLine(rails, PANEL, [-6.2, 3.9, -6.2, 0.4]),
-    ...inLine(rails, PANEL, [-6, 4.1, -0.8, 4.1]),
+    ...inLine(rails, PANEL, [-6.1, 4.1, -6.1, 0.9]),
+    ...inLine(rails, PANEL, [-6.1, 4.1, -1.3, 4.1]),
   ],
   // A barn, and sheep on the grass before it.
   [
     [barn, -0.6, -2.6],
     [hayRick, 4.1, -2.4],
-    [hayCart, 3.6, 0.9, 0.95, 0.3],
+    [strawHeap, 2.2, -0.4, 0.9],
+    [hayCart, 3.6, 1.2, 0.95, 0.3],
     [sheep, -1.7, 1.6],
     [grazing, 0.3, 2.6, 0.9, 2.4],
-    ...inLine(rails, PANEL, [-5, -1.6, -5, 3.6]),
-    ...inLine(rails, PANEL, [-4.8, 3.8, -1.2, 3.8]),
+    ...inLine(rails, PANEL, [-5, -1, -5, 3.8]),
+    ...inLine(rails, PANEL, [-5, 3.8, -1.8, 3.8]),
   ],
   // An orchard with its hives.
   [
@@ -389,7 +391,7 @@ const places: readonly Scene[] = [
     [tree, 3.9, -0.9, 1.15, -0.6],
     [beehives, -0.9, 1.9, 0.95],
     [grazing, 2.4, 1.9, 0.9, 0.5],
-    ...inLine(rails, PANEL, [-5.2, -3.4, 5.2, -3.4]),
+    ...inLine(rails, PANEL, [-4.8, -3.4, 4.8, -3.4]),
   ],
   // A field, and who watches it.
   [
@@ -398,7 +400,7 @@ const places: readonly Scene[] = [
     [cabbages, 2.3, -2],
     [cabbages, -2.2, 1.1],
     [cabbages, 2.3, 1.1],
-    ...inLine(rails, PANEL, [-4.6, -3.7, 4.6, -3.7]),
+    ...inLine(rails, PANEL, [-4.8, -3.7, 4.8, -3.7]),
     [tree, 5.6, -2.6, 1.1],
   ],
   // A shepherd beside his flock.
@@ -424,7 +426,7 @@ const places: readonly Scene[] = [
     [{ ...shrine, rare: true }, 0.2, -0.9, 1.2],
     [tree, 2.9, -1.9, 1.3],
     [lanternPost, 2.2, 1.3],
-    [rock(25, 0.6, 0.46), -1.9, 0.9],
+    [rock(25, 0.6, 0.46, "stone"), -1.9, 0.9],
   ],
   // Sheep in the shade.
   [
@@ -432,16 +434,16 @@ const places: readonly Scene[] = [
     [tree, 1.6, -1.5, 1.15],
     [sheep, 0.7, 1, 1, 0.4],
     [grazing, -1.9, 1.3, 0.95, 2.5],
-    ...inLine(rails, PANEL, [2.9, -0.6, 2.9, 2.9]),
+    [tree, 3.9, 0.4, 1.2],
   ],
-  // Hay is brought in.
+  // An orchard in two rows.
   [
-    [hayRick, -0.8, -1.7, 1.15],
-    [hayRick, 2.6, -1.9],
-    [hayCart, -3.5, 0.5, 1, -0.2],
-    [strawHeap, 1, 0.9, 1.1],
-    [strawHeap, 3.1, 0.6, 0.9],
-    [tree, 5, -2.2, 1.15],
+    [tree, -3.4, -2.3, 1.15],
+    [tree, 0.1, -2.5, 1.2],
+    [tree, 3.6, -2.2, 1.1],
+    [tree, -1.7, 1, 1.1],
+    [tree, 1.9, 1.1, 1.15],
+    [hayCart, 5.6, 1.2, 0.9, -0.3],
   ],
   // The green, where they dance in May.
   [
@@ -453,18 +455,32 @@ const places: readonly Scene[] = [
   ],
 ];
 
-/** What grows or lies between them. */
+/** What grows or lies between them. Only trees and boulders come again and again. */
 export const valleyScenes = (): readonly Scene[] => [
   ...places,
   [
     [tree, 0.5, -0.9, 1.2],
     [rock(7, 0.95, 0.8), -1.2, 0.1],
-    [rock(9, 0.4, 0.3), 0.3, 1.1],
+    [rock(9, 0.44, 0.42, "stone"), 0.3, 1.1],
   ],
   [[tree, 0, -0.4, 1.15]],
   [
-    [hayRick, 0.3, -0.6],
-    [strawHeap, -1.3, 0.6],
+    [tree, -1.5, -0.6, 1.2],
+    [tree, 1.6, -0.2, 1.05],
   ],
-  [[fold, 0, -0.1, 1, 0.06]],
+  [
+    [rock(13, 1.3, 1.6), 0, -0.3],
+    [rock(17, 0.5, 0.45, "stone"), 1.35, 0.6],
+  ],
+  [[rock(21, 1.15, 1.5), 0, 0]],
+  [[{ ...beehives, rare: true }, 0, 0]],
+  [
+    [{ ...scarecrow, rare: true }, 0.2, -1.4, 1.1],
+    [cabbages, 0, 0.5],
+  ],
+  [
+    [{ ...splitLogs, rare: true }, 0.9, -0.5, 1.15, -0.12],
+    [stumpWithAxe, -1, 0.5],
+  ],
+  [[{ ...fold, rare: true }, 0, -0.1, 1, 0.06]],
 ];

@@ -1,5 +1,5 @@
 /**
- * What makes a road out of a strip of earth: two ruts with grass between them, and every so often a small thing that
+ * What makes a road out of a strip of earth: two ruts, and every so often a small thing that
  * somebody left or set up. Nothing here stands in anybody's way.
  */
 import {
@@ -143,13 +143,12 @@ export function buildWaysides(parent: Object3D, world: World, quality: Quality):
 /** Half the width of the worn strip, metres, and the length of road that one repeat of its picture covers. */
 const HALF = 1.9;
 const REPEAT = 6;
-const PIXELS = 320;
+const PIXELS = 512;
 
-const RUT = [78, 60, 43] as const;
-const LIP = [168, 138, 100] as const;
-const GRASS = [66, 74, 36] as const;
+const RUT = [92, 70, 48] as const;
+const LIP = [186, 152, 108] as const;
 
-/** Two ruts that the wheels have pressed, and between them grass that gets thin where hooves fall. */
+/** Two ruts that the wheels have pressed, deep where the ground was soft. */
 function rutsTexture(): Texture {
   const data = new Uint8Array(PIXELS * PIXELS * 4);
   for (let j = 0; j < PIXELS; j++) {
@@ -159,20 +158,19 @@ function rutsTexture(): Texture {
     for (let i = 0; i < PIXELS; i++) {
       const u = i / PIXELS;
       const across = 2 * u - 1 + sway;
-      const patch = tiledValueNoise(5 * u, 5 * v, 5, 5) - 0.5;
-      const clod = tiledValueNoise(26 * u, 26 * v, 26, 6) - 0.5;
-      const blade = tiledValueNoise(52 * u, 78 * v, 26, 7) - 0.5;
-      const off = Math.abs(Math.abs(across) - 0.42) + 0.07 * patch + 0.09 * clod;
-      const rut = clamp01((0.115 - off) * 16);
+      const soft = clamp01(0.8 + 2.4 * (tiledValueNoise(2 * u, 4 * v, 4, 5) - 0.5));
+      const clod = tiledValueNoise(40 * u, 60 * v, 20, 6) - 0.5;
+      // From its middle, which is 0, to its walls.
+      const off = (Math.abs(across) - 0.42) / (0.05 + 0.03 * soft) + 0.4 * clod;
+      const rut = clamp01((1 - Math.abs(off)) * 3);
       // Earth that was pressed out lies beside them, and catches the light.
-      const lip = clamp01(1 - Math.abs(off - 0.155) * 22) * clamp01(0.7 + 2 * clod);
-      const turf = clamp01((0.2 - Math.abs(across) + 0.34 * patch + 0.16 * clod + 0.22 * blade) * 9);
-      const green = turf > rut;
-      const light = 1 + 0.5 * clod + (green ? 0.6 * blade : 0.2 * blade);
-      const tone = green ? GRASS : lip > rut ? LIP : RUT;
+      const lip = clamp01(1 - Math.abs(Math.abs(off) - 1.3) * 3);
+      const tone = lip > rut ? LIP : RUT;
+      // One wall lies in the shade.
+      const light = 1 + 0.4 * clod + 0.22 * rut * Math.sign(across) * off;
       const at = 4 * (j * PIXELS + i);
       for (let k = 0; k < 3; k++) data[at + k] = Math.min(255, tone[k]! * light);
-      data[at + 3] = 255 * Math.max(0.5 * rut, 0.16 * lip, 0.7 * turf);
+      data[at + 3] = 255 * soft * Math.max(0.6 * rut, 0.15 * lip);
     }
   }
   const texture = dataTexture(data, PIXELS);

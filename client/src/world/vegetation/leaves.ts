@@ -16,11 +16,13 @@ const _normal = new Vector3();
 const _place = new Matrix4();
 const _turn = new Euler();
 
-/** The part of a texture that a quad shows: a strip round u = `x`, from the lower edge up. */
+/** The part of a texture that a quad shows: a strip round u = `x`, and `height` of its height. */
 interface Crop {
   x: number;
   width: number;
   height: number;
+  /** Where the strip begins above the picture's foot. */
+  low?: number;
   /** Width of the quad's foot as a share of its head: blades spread from one root. */
   foot?: number;
 }
@@ -43,7 +45,7 @@ export class QuadList {
       light(_corner, _normal);
       this.position.push(_corner.x, _corner.y, _corner.z);
       this.normal.push(_normal.x, _normal.y, _normal.z);
-      this.uv.push(crop.x + (u - 0.5) * crop.width, v * crop.height);
+      this.uv.push(crop.x + (u - 0.5) * crop.width, (crop.low ?? 0) + v * crop.height);
     }
   }
 
@@ -69,39 +71,41 @@ const ballLight =
     out.normalize();
   };
 
-/**
- * Lays `count` leafy quads over a flattened ball like tiles, each facing outward, so that no light falls between them and
- * its rim is leaves. The order of the draws is the order of the lines.
- */
-export function leafCluster(
-  centre: Vector3Like,
-  radius: number,
-  count: number,
-  size: number,
-  rng: Rng,
-  lightCentre: Vector3Like,
-  out: QuadList,
-): void {
-  const light = ballLight(lightCentre);
-  for (let i = 0; i < count; i++) {
-    const width = size * (0.85 + 0.35 * rng());
-    const height = size * (0.85 + 0.35 * rng());
-    const spin = rng() * TAU;
-    const [tilt, sway, aside, lift, deep] = [rng() - 0.5, rng() - 0.5, rng() - 0.5, rng() - 0.5, rng()];
+/** Inside, where the picture is full of leaves, closed faces: no light falls through. */
+const CORE = { x: 0.5, width: 0.34, height: 0.34, low: 0.33 } as const;
+
+/** A round mass of leaves, light above and dark below. Sprays lie over it like tiles, and hang as its rim. */
+export function leafMass(centre: Vector3Like, radius: number, rng: Rng, out: QuadList): void {
+  const light: LeafLight = (at, normal) => {
+    normal.copy(at).sub(centre).normalize();
+    normal.y += 0.4;
+    normal.normalize();
+  };
+  const sprays = Math.round(4.5 + 4 * radius);
+  for (let i = 0; i < sprays; i++) {
     // The first lies on top, the last hang at the rim.
-    const up = 1 - (1.25 * (i + 0.5 + 0.5 * lift)) / count;
+    const up = 1 - (1.5 * (i + 0.5 * rng())) / sprays;
     const away = Math.sqrt(Math.max(0, 1 - up * up));
-    const angle = 2.399963 * i + 0.7 * aside + 9 * centre.x;
-    const far = radius * (0.88 + 0.2 * deep);
+    const angle = 2.399963 * i + 0.5 * rng() + 9 * centre.x;
+    const far = radius * (0.8 + 0.15 * rng());
     _place.makeRotationFromEuler(
-      _turn.set(-0.5 * Math.PI + 1.05 * (1 - up) + 0.5 * tilt, angle + 0.4 * sway, spin, "YXZ"),
+      _turn.set(-0.5 * Math.PI + 1.15 * (1 - up) + 0.5 * (rng() - 0.5), angle, rng() * TAU, "YXZ"),
     );
     _place.setPosition(
       centre.x + far * away * Math.sin(angle),
       centre.y + 0.72 * far * up,
       centre.z + far * away * Math.cos(angle),
     );
-    out.add(width, height, _place, light);
+    const size = radius * (1.2 + 0.35 * rng());
+    out.add(size, size, _place, light);
+  }
+  // Four sides and a lid.
+  for (let side = 0; side < 5; side++) {
+    const lid = side === 4;
+    _place.makeRotationFromEuler(_turn.set(lid ? -0.5 * Math.PI : 0, 0.5 * Math.PI * side, 0, "YXZ"));
+    _normal.set(0, 0, (lid ? 0.41 : 0.55) * radius).applyMatrix4(_place);
+    _place.setPosition(centre.x + _normal.x, centre.y + _normal.y, centre.z + _normal.z);
+    out.add(1.1 * radius, (lid ? 1.1 : 0.82) * radius, _place, light, CORE);
   }
 }
 

@@ -7,7 +7,7 @@ import type { TreeRecord, WorldPoint } from "../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
 import { outdoors } from "./outdoors";
 import { shareTreeShadows } from "./tree-shadows";
-import { makeDeadTree, makeOakTree, makePineTree, type TreeShape } from "./trees";
+import { facing, makeDeadTree, makeOakTree, makePineTree, type TreeShape } from "./trees";
 
 /** All wood has a colour, or its one material would need two programs in turn. */
 const LIVING_WOOD = new Color(1, 1, 1);
@@ -59,7 +59,8 @@ export function plantTrees(
     for (const group of groupByCell(standing, cell)) {
       const wood = makeInstanced(shape, bark, group.length);
       for (const tree of group) {
-        const { x, y, z, r, s } = tree;
+        const { x, y, z, s } = tree;
+        const r = facing(tree);
         tree.wood = wood;
         tree.woodI = setInstance(wood, x, y, z, r, s, s, tree.type === "dead" ? DEAD_WOOD : LIVING_WOOD);
       }
@@ -71,7 +72,8 @@ export function plantTrees(
     for (const group of groupByCell(alike, cell)) {
       const leaves = makeInstanced(shape.leaves, outdoors(materials, crown), group.length);
       for (const tree of group) {
-        const { x, y, z, r, s } = tree;
+        const { x, y, z, s } = tree;
+        const r = facing(tree);
         _grey.setHSL(0, 0, Math.min(1, 0.75 + 0.45 * rng()));
         tree.leaves = leaves;
         tree.leafI = setInstance(leaves, x, y, z, r, s, s, _grey);
@@ -92,7 +94,7 @@ export function plantTrees(
 const COPSE = 14;
 
 /**
- * More oaks beside those that `plantTrees` has planted. They are copies of one of them in all that is drawn, shadows
+ * More oaks beside those that `plantTrees` has planted. They are copies of some of them in all that is drawn, shadows
  * too: so they join its calls. They only adorn.
  */
 export function plantBeside(
@@ -100,15 +102,14 @@ export function plantBeside(
   trees: readonly TreeRecord[],
   more: readonly (WorldPoint & { r: number; s: number })[],
 ): void {
-  const like = trees.find(({ type, v }) => type === "oak" && v === 0);
-  if (!like) return;
-  const { wood, leaves, shadow } = like;
-  const parts = [wood!, leaves!, ...(shadow ? [shadow.mesh] : [])];
-  for (const group of groupByCell(more, COPSE))
-    for (const theirs of parts) {
+  const forms = [0, 1].flatMap((form) => trees.find(({ type, v }) => type === "oak" && v === form) ?? []);
+  if (!forms.length) return;
+  for (const [i, group] of groupByCell(more, COPSE).entries()) {
+    const { wood, leaves, shadow } = forms[i % forms.length]!;
+    for (const theirs of [wood!, leaves!, ...(shadow ? [shadow.mesh] : [])]) {
       const mesh = makeInstanced(theirs.geometry, theirs.material as Material, group.length);
       for (const { x, y, z, r, s } of group)
-        setInstance(mesh, x, y, z, r, s, s, theirs.instanceColor ? LIVING_WOOD : undefined);
+        setInstance(mesh, x, y, z, facing({ r }), s, s, theirs.instanceColor ? LIVING_WOOD : undefined);
       finishInstanced(parent, mesh);
       // None of them is felled, and grows again.
       if (mesh.boundingSphere) mesh.boundingSphere.radius -= 6;
@@ -117,4 +118,5 @@ export function plantBeside(
       Object.assign(flagsOf(mesh), flagsOf(theirs));
       if (cityLod.proxies.has(theirs)) cityLod.proxies.add(mesh);
     }
+  }
 }

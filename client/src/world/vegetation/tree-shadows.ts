@@ -3,6 +3,7 @@ import { flagsOf } from "../../render/flags";
 import { cityLod } from "../../render/perf-state";
 import type { TreeRecord } from "../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance } from "./instancing";
+import { facing } from "./trees";
 
 /** What throws the shadow of all living trees of one base form. */
 export interface CrownShadow {
@@ -51,7 +52,7 @@ export function shareTreeShadows(
       for (const tree of alike) {
         // Higher than its tree, it would lay the whole crown into its shade.
         const high = (tree.s * heights[tree.v % heights.length]!) / heights[0]!;
-        const { i, m } = setInstance(mesh, tree.x, tree.y, tree.z, tree.r, tree.s, high, UNTINTED);
+        const { i, m } = setInstance(mesh, tree.x, tree.y, tree.z, facing(tree), tree.s, high, UNTINTED);
         tree.shadow = { mesh, i, m };
       }
       finishShadow(parent, mesh);

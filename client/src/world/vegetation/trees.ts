@@ -1,11 +1,12 @@
 /** The shapes of the valley's trees. Every draw counts: the forest after them continues the same sequence. */
 import { type BufferGeometry, Euler, Matrix4, Vector3 } from "three";
 import { TAU } from "../../base/numbers";
-import type { Rng } from "../../base/random";
+import { makeRng, type Rng } from "../../base/random";
 import { bulkOf, noteBulk } from "../../render/geometry/bulk";
 import { mergeGeos } from "../../render/geometry/merge";
 import { tubeGeometry } from "../../render/geometry/shapes";
-import { type LeafLight, leafCluster, QuadList } from "./leaves";
+import type { TreeRecord } from "../types";
+import { type LeafLight, leafMass, QuadList } from "./leaves";
 
 export interface TreeShape {
   wood: BufferGeometry;
@@ -26,52 +27,54 @@ const merged = (tubes: BufferGeometry[]): BufferGeometry => {
 function rootTube(angle: number, size: number): BufferGeometry {
   const spot = (far: number, y: number): Vector3 =>
     at(size * far * Math.cos(angle), size * y, size * far * Math.sin(angle));
-  return tubeGeometry(
-    [spot(0.08, 0.85), spot(0.3, 0.34), spot(0.62, 0.06), spot(1.05, -0.3)],
-    0.24 * size,
-    0.05 * size,
-    4,
-  );
+  return tubeGeometry([spot(0.08, 0.85), spot(0.4, 0.24), spot(1.05, -0.3)], 0.24 * size, 0.05 * size, 4);
 }
 
-export function makeOakTree(rng: Rng): TreeShape {
-  const h = 3 + 1.3 * rng();
-  const trunk: Vector3[] = [];
-  let x = 0;
-  let z = 0;
-  for (let k = 0; k < 6; k++) {
-    trunk.push(at(x, (h * k) / 5, z));
-    x += (rng() - 0.5) * 0.25;
-    z += (rng() - 0.5) * 0.25;
-  }
-  const tubes = [tubeGeometry(trunk, 0.34, 0.13, 8, 0.6)];
+/** Draws of the shared source before an oak's number of boughs is known, for each bough, and for its top. */
+const [TRUNK_DRAWS, BOUGH_DRAWS, TOP_DRAWS] = [17, 69, 65];
+
+/**
+ * Where an oak's leaves hang, round its foot: middle and half width. The camera looks down from the south, so its limbs
+ * reach out to both sides, and only what is high hangs before the trunk. None is as large as the next.
+ */
+const MASSES = [
+  [-1.75, 3.35, 0.1, 1],
+  [1.85, 3.75, -0.15, 1.12],
+  [0.15, 5.05, -0.25, 1.3],
+  [-0.75, 4.35, -1.35, 1.05],
+  [1.05, 4.25, -1.45, 0.9],
+  [-0.95, 4.75, 0.75, 0.85],
+  [1.2, 4.95, 0.7, 0.75],
+] as const;
+
+/** An oak's shape is its own: of the shared source it only takes as many draws as ever. */
+export function makeOakTree(shared: Rng): TreeShape {
+  const rng = makeRng(1 + Math.floor(1e6 * shared()));
+  for (let k = 1; k < TRUNK_DRAWS; k++) shared();
+  for (let k = BOUGH_DRAWS * (5 + Math.floor(2 * shared())) + TOP_DRAWS; k > 0; k--) shared();
+
+  const around = (spread: number): number => spread * (rng() - 0.5);
+  const fork = at(around(0.3), 1.75 + around(0.4), around(0.2));
+  const tubes = [tubeGeometry([at(0, -0.2, 0), at(around(0.2), 0.8, around(0.1)), fork], 0.36, 0.24, 8, 0.6)];
   for (let k = 0; k < 4; k++) tubes.push(rootTube((TAU * k) / 4 + rng(), 1));
-
-  const crowns: Vector3[] = [];
-  const branches = 5 + Math.floor(2 * rng());
-  for (let k = 0; k < branches; k++) {
-    const start = trunk[2 + Math.floor(3 * rng())]!;
-    const a = (TAU * k) / branches + 0.6 * rng();
-    const length = 1.3 + 1.1 * rng();
-    const rise = 0.55 + 0.5 * rng();
-    const end = at(start.x + length * Math.cos(a), start.y + rise * length, start.z + length * Math.sin(a));
-    const middle = start.clone().lerp(end, 0.5);
-    middle.y += 0.25;
-    tubes.push(tubeGeometry([start, middle, end], 0.12, 0.035, 5));
-    crowns.push(end);
-  }
-  const top = trunk[5]!.clone();
-
   const leaves = new QuadList();
-  // One crown: the leaves of each bough lie over its end and over those of the next, and the highest close it.
-  for (const end of crowns) {
-    end.lerp(top, 0.24).y += 0.25;
-    leafCluster(end, 1 + 0.25 * rng(), 8, 1.45, rng, at(0.5 * end.x, end.y - 0.8, 0.5 * end.z), leaves);
+  const side = rng() < 0.5 ? -1 : 1;
+  for (const [k, [x, y, z, r]] of MASSES.entries()) {
+    const middle = at(side * x + around(0.5), y + around(0.5), z + around(0.3));
+    const size = r * (0.9 + 0.25 * rng());
+    // The first three carry the others.
+    const thick = k < 3 ? 0.17 : 0.09;
+    const knee = fork.clone().lerp(middle, 0.5);
+    knee.y -= 0.15;
+    tubes.push(tubeGeometry(k < 2 ? [fork, knee, middle] : [fork, middle], thick, 0.4 * thick, k < 3 ? 5 : 4));
+    leafMass(middle, size, rng, leaves);
   }
-  top.y += 0.45;
-  leafCluster(top, 1.2 + 0.25 * rng(), 8, 1.7, rng, at(top.x, top.y - 1, top.z), leaves);
-  return whole({ wood: merged(tubes), leaves: leaves.toGeometry(), height: h + 2 });
+  return whole({ wood: merged(tubes), leaves: leaves.toGeometry(), height: 6.2 });
 }
+
+/** An oak shows its trunk to the camera, which stands in the south: it turns but a little to either side. */
+export const facing = ({ type, r }: { type?: TreeRecord["type"]; r: number }): number =>
+  type === "pine" || type === "dead" ? r : 0.3 * (r - Math.PI);
 
 /** Metres that are left of a tree that hides somebody: in a lower stump one would see the ground. */
 const STUMP = 1;
