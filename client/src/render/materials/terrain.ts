@@ -156,6 +156,8 @@ atS += 0.25 * gVary.rg;
 vec4 gH = vec4( 0.5 );
 float gHs = 0.5;
 vec4 gW = vec4( vSplat.xy, vSplat.z + 3.0 * gSteep, vSplat.w );
+// In a wood the grass's weight tells where moss may grow.
+if ( uFloor.y > 0.0 ) gW.x = 0.0;
 // Sand lies on the ledges of a wall, and on none of its faces.
 float gWs = vSand * ( 1.0 - max( uFloor.z, 0.0 ) * step( 0.0, uFloor.w ) * smoothstep( 0.1, 0.22, 1.0 - gN.y ) );
 // A wall of snow that looks away from the camera is seen at a slant, and rock would be drawn out on it.
@@ -225,10 +227,6 @@ if ( gW.y > 0.05 )
 	cD = earth.rgb * evenOut( tD, atD, vMeanD, 0.5 );
 	// It is no lighter than the rock of its land.
 	cD *= min( 1.0, 0.87 * vMeanR / max( brightness( vMeanD ), 0.01 ) );
-	if ( uFloor.w > 0.0 ) {
-		// A bog is calm mud and moss.
-		cD = mix( vMeanD * mix( vec3( 0.86, 0.79, 0.7 ), vec3( 1.04, 1.22, 0.84 ), smoothstep( 0.35, 0.65, gVary.r ) ), cD, 0.55 );
-	}
 	cD *= mix( vec3( 0.76, 0.79, 0.86 ), vec3( 0.94, 0.92, 0.88 ), smoothstep( 0.3, 0.65, gVary.r ) ) * ( 1.0 - 0.3 * vDry ) * ( 1.0 - 0.3 * min( vSplat.w, 1.0 ) );
 	cD = mix( cD, brightness( cD ) * vec3( 1.06, 1.04, 0.62 ), 0.35 * gLush );
 	cD = mix( cD, cG * vec3( 1.2, 1.04, 0.9 ), 0.8 * gVerge );
@@ -410,12 +408,33 @@ gW = pow( max( gW, 0.0 ) / gMost, vec4( gKeen ) );
 gWs = pow( max( gWs, 0.0 ) / gMost, gKeen );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
 vec3 ground = ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal;
-// A wood's floor is calm: humus, moss and damp earth lie apart in hue, hardly in brightness, and change over many metres.
+// A wood's floor: brown humus with its leaves, and mats of moss that close over it, cushion by cushion. In a bog the
+// lowest of it stands under a film of water.
+float gFilm = 0.0;
+// How far moss and water cover what lies there.
+float gEven = 0.0;
 if ( uFloor.y > 0.0 ) {
 	float soil = ( gW.x + gW.y + 0.5 * gW.z ) / gTotal;
-	vec3 humus = mix( vec3( 1.17, 1.0, 0.68 ), vec3( 0.95, 1.17, 0.6 ), smoothstep( 0.34, 0.66, 0.7 * gVary.r + 0.3 * gVary.g ) );
-	ground = mix( ground, brightness( ground ) * humus, 0.5 * soil );
-	ground *= mix( 1.0, clamp( brightness( vMeanD ) * 0.9 / max( brightness( ground ), 0.004 ), 0.5, 2.0 ), 0.46 * soil );
+	float mud = max( uFloor.w, 0.0 );
+	float calm = brightness( vMeanD );
+	vec3 cushions = texture2D( tV, TURN * vGround.xz * 0.27 ).rgb;
+	ground = mix( ground, brightness( ground ) * mix( vec3( 1.24, 0.98, 0.66 ), vec3( 1.08, 1.02, 0.7 ), mud ), 0.6 * soil );
+	ground *= mix( 1.0, clamp( calm * 0.9 / max( brightness( ground ), 0.004 ), 0.6, 1.6 ), 0.2 * soil );
+	// Leaves have drifted together here, and there it is bare and damp.
+	ground *= mix( 1.0, mix( 0.74, 1.1, smoothstep( 0.36, 0.52, gVary.r + 0.25 * ( gFine.b - 0.5 ) ) ), soil );
+	// None grows where people walk.
+	float trodden = smoothstep( 0.3, 0.05, vSplat.x );
+	float grown = 0.44 * gVary.g + 0.56 * gFine.g + 0.3 * ( cushions.g - 0.5 ) + 0.14 * ( cushions.b - 0.5 ) - 0.5 * trodden + 0.06 * smoothstep( 0.6, 1.2, vSplat.x );
+	float moss = smoothstep( 0.56, 0.6, grown ) * soil;
+	ground *= 1.0 - 0.35 * soil * smoothstep( 0.49, 0.57, grown ) * ( 1.0 - moss );
+	// Some of it is old and deep green, some young and yellow.
+	vec3 mat = mix( vec3( 0.76, 0.96, 0.36 ), vec3( 1.06, 1.08, 0.36 ), smoothstep( 0.4, 0.6, 0.7 * gVary.r + 0.3 * gFine.g ) );
+	mat *= 0.86 + 0.34 * smoothstep( 0.56, 0.74, grown ) + 0.26 * smoothstep( 0.28, 0.72, cushions.b + 0.3 * ( cushions.g - 0.5 ) );
+	ground = mix( ground, calm * mat, 0.92 * moss );
+	float low = 0.6 * gVary.r + 0.4 * gFine.r + 0.2 * ( cushions.r - 0.5 ) + 0.22 * gH.y + 0.5 * moss;
+	gFilm = mud * soil * smoothstep( 0.56, 0.5, low );
+	ground = 1.12 * mix( ground, ground * 0.5 + calm * mix( vec3( 0.1, 0.095, 0.06 ), vec3( 0.36, 0.36, 0.27 ), smoothstep( 0.35, 0.65, gVary.g + 0.3 * ( gFine.g - 0.5 ) ) ), gFilm );
+	gEven = max( gFilm, 0.8 * moss );
 }
 ground *= mix( vec3( 1.0 ), mix( vec3( 0.97, 0.95, 0.97 ), vec3( 1.14, 1.28, 1.32 ), gDust ), max( uFloor.z, 0.0 ) * vDyed * ( 1.0 - gSteep ) );
 diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed ) * uGain;
@@ -424,7 +443,7 @@ if ( uBurnt > 0.0 ) {
 	float embers = smoothstep( 0.34, 0.2, gLow ) * smoothstep( 0.6, 0.72, 0.7 * gVary.g + 0.3 * gFine.g ) * gW.z / gTotal;
 	diffuseColor.rgb = mix( diffuseColor.rgb, vec3( 1.5, 0.13, 0.006 ), embers );
 }
-gWet = ( gWet * ( gW.w + gWs ) + 0.12 * max( uFloor.w, 0.0 ) * gW.y + 0.9 * gIce * gW.z ) / gTotal;
+gWet = max( gFilm, ( gWet * ( gW.w + gWs ) + 0.9 * gIce * gW.z ) / gTotal );
 // The eye finds the player by the lighter ground round him.
 if ( uOcc.y > - 900.0 ) {
 	vec2 fromPlayer = vGround.xz - uOcc.xz;
@@ -507,7 +526,7 @@ const RELIEF = /* glsl */ `
 		vec3 b = turnReliefBack( TURNED( nC, atC, 0.45 ).xyz );
 		bumps += b * gW.w;
 	}
-	bumps = bumps / gTotal * 2.0 - 1.0;
+	bumps = ( bumps / gTotal * 2.0 - 1.0 ) * ( 1.0 - 0.9 * gEven );
 	cliff *= 2.0 * gW.z / gTotal;
 	vec3 bent = normalize( gN + ( vec3( bumps.x, 0.0, - bumps.y ) + cliff ) * 0.9 );
 	normal = normalize( ( viewMatrix * vec4( bent, 0.0 ) ).xyz );

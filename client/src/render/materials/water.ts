@@ -119,12 +119,6 @@ float ringsAt( float away, float from, float to, float broken ) {
 	return rings * smoothstep( 0.28, 0.62, broken );
 }
 
-// Water without wind mirrors the sky between the crowns in soft broken patches, in deep green and blue.
-vec3 stillness( vec2 p ) {
-	float sky = texture2DLodEXT( tN, vec2( 0.13 * p.x + 0.01 * sin( 0.7 * uTime + 2.0 * p.y ), 0.09 * p.y ), 3.0 ).a;
-	return mix( vec3( 0.01, 0.026, 0.023 ), vec3( 0.023, 0.048, 0.041 ), smoothstep( 0.42, 0.8, sky ) ) * uLight;
-}
-
 float froth( float cover, float web ) {
 	return smoothstep( 1.0 - cover, 1.2 - cover, web + 0.12 );
 }
@@ -138,26 +132,48 @@ float fromShore( vec2 p ) {
 	return ( uWY - texture2D( uHT, ( p - uHB.xy ) * uHB.zw ).r ) * uDMul;
 }
 
-// A bog's water: a wet rim, shallows over the mud, then its depth, with some duckweed.
+// A bog's water: a torn rim of wet mud, brown shallows, then black depth, which mirrors the sky between the crowns, and
+// trunks as dark bars in it. Small leaves of duckweed have drifted together on it.
 vec4 stillWater( vec2 p ) {
 	vec4 bay = texture2DLodEXT( tN, turned( p, SHORT ) * 0.083, 2.0 );
 	vec4 grain = texture2DLodEXT( tN, 0.43 * p.yx, 1.0 );
 	float inside = fromShore( p );
-	inside += min( 1.0, 0.9 * max( inside, 0.0 ) ) * ( 1.7 * ( bay.a - 0.5 ) + 0.12 * ( grain.a - 0.5 ) ) - 0.35;
+	inside += min( 1.0, 0.9 * max( inside, 0.0 ) ) * ( 1.7 * ( bay.a - 0.5 ) + 0.7 * ( grain.a - 0.5 ) ) - 0.35;
+	if ( vMark.z > 0.5 ) {
+		// Whatever stands in it has a dark line round its foot, and its own picture before it, which the water breaks.
+		float foot = smoothstep( 0.1, - 0.06, length( vMark.xy ) - vMark.w );
+		float wave = 0.09 * sin( 17.0 * p.y + 9.0 * grain.a + 0.8 * uTime ) * smoothstep( 0.0, 0.6, vMark.y );
+		float image = smoothstep( vMark.w + 0.05, 0.5 * vMark.w, abs( vMark.x + wave ) ) * smoothstep( 0.0, 0.1, vMark.y );
+		image *= smoothstep( 1.2 + 4.0 * vMark.w, 0.3, vMark.y );
+		return vec4( vec3( 0.008, 0.009, 0.005 ) * uLight, max( 0.7 * foot, 0.7 * image ) * smoothstep( 0.25, 0.5, inside ) );
+	}
 	float wet = smoothstep( 0.3, 0.36, inside );
+	float sky = texture2DLodEXT( tN, vec2( 0.13 * p.x + 0.01 * sin( 0.7 * uTime + 2.0 * p.y ), 0.09 * p.y ), 3.0 ).a;
+	float trunks = texture2DLodEXT( tN, vec2( 0.29 * p.x + 0.012 * sin( 0.9 * uTime + 6.0 * p.y ), 0.025 * p.y ), 2.0 ).a;
+	sky = smoothstep( 0.34, 0.8, sky + 0.16 * ( grain.a - 0.5 ) ) * smoothstep( 0.68, 0.42, trunks + 0.1 * ( grain.z - 0.5 ) );
+	vec3 color = mix( vec3( 0.023, 0.025, 0.014 ), vec3( 0.068, 0.073, 0.055 ), sky ) * uLight;
 	// At night the moon lies on it.
-	vec3 color = stillness( p ) + vec3( 0.006, 0.011, 0.017 ) * ( 1.0 - uLight ) + vec3( 0.025, 0.034, 0.016 ) * uLight * smoothstep( 1.0, 0.3, inside );
+	color += vec3( 0.006, 0.02, 0.025 ) * ( 1.0 - uLight );
+	color = mix( color, vec3( 0.042, 0.034, 0.015 ) * uLight, 0.8 * smoothstep( 1.5, 0.4, inside ) );
 	float rising = fract( 0.22 * uTime + ranOf( floor( 1.3 * p ) ) );
 	float bubble = length( fract( 1.3 * p ) - 0.5 - 0.25 * sin( 91.0 * ranOf( floor( 1.3 * p ) + 3.0 ) ) ) - 0.1 * rising;
-	color += 0.12 * uLight * smoothstep( 0.018, 0.0, abs( bubble ) ) * ( 1.0 - rising ) * step( 0.7, ranOf( floor( 1.3 * p ) + 7.0 ) );
-	float weed = 0.85 * smoothstep( 0.66, 0.72, 0.5 * bay.z + 0.5 * grain.a + 0.2 * ( grain.z - 0.5 ) );
-	color = mix( color, mix( vec3( 0.035, 0.046, 0.014 ), vec3( 0.07, 0.085, 0.028 ), grain.z ) * uLight, weed );
+	color += 0.12 * uLight * smoothstep( 0.018, 0.0, abs( bubble ) ) * ( 1.0 - rising ) * step( 0.8, ranOf( floor( 1.3 * p ) + 7.0 ) );
+	// The wind has laid it against the shore.
+	float raft = 0.5 * bay.z + 0.5 * grain.a + 0.2 * ( grain.z - 0.5 ) + 0.1 * smoothstep( 1.6, 0.6, inside );
+	float thick = smoothstep( 0.6, 0.75, raft );
+	vec2 spot = 8.0 * turned( p, SHORT ) + 2.2 * grain.xy;
+	vec2 cell = floor( spot );
+	float own = ranOf( cell );
+	float leaf = length( spot - cell - 0.5 - 0.34 * ( vec2( own, ranOf( cell + 5.0 ) ) - 0.5 ) );
+	float weed = smoothstep( 0.5, 0.3, leaf ) * step( own, 1.1 * thick );
+	color = mix( color, vec3( 0.036, 0.044, 0.013 ) * uLight, 0.9 * smoothstep( 0.35, 0.8, thick ) );
+	color = mix( color, mix( vec3( 0.046, 0.056, 0.016 ), vec3( 0.085, 0.1, 0.03 ), fract( 9.0 * own ) ) * uLight, 0.9 * weed );
 	#ifdef FINE
 		float wader = distance( p, uOcc.xz );
 		if ( wader < 2.6 && fromShore( uOcc.xz ) > 0.7 ) color += 0.05 * uLight * ringsAt( wader + 0.25 * ( bay.a - 0.5 ), 0.3, 2.1, grain.a );
 	#endif
-	color = mix( 0.7 * uShallow * uLight, color, wet );
-	return vec4( color, smoothstep( 0.0, 0.3, inside ) * mix( 0.4, 0.97, wet ) );
+	color = mix( uShallow * uLight, color, wet );
+	return vec4( color, smoothstep( 0.0, 0.3, inside ) * mix( 0.5, mix( 0.78, 0.97, smoothstep( 0.4, 1.3, inside ) ), wet ) );
 }
 
 vec4 wavyWater( vec2 p, vec3 view, float far ) {

@@ -148,40 +148,30 @@ const LEAVES: readonly Rgb[] = [
   [0.375, 0.275, 0.14],
 ];
 
-/** A forest's floor: dark humus, roots and twigs, litter, and moss in cushions. */
+/** A forest's floor: dark humus, drifts of leaves as large as a hand, a few roots, and moss in cushions. */
 export const litter: Recipe = ({ size }) =>
   new GroundSheet(size, (make) => {
     const soil = make.fbm(8, 4, 201);
-    const film = make.fbm(7, 4, 202);
     const clods = make.fbm(30, 2, 203);
     return (out, i) => {
       const tone = brush(soil[i]!);
-      const green = smoothstep(0.5, 0.56, film[i]! + 0.12 * (clods[i]! - 0.5));
-      const colour = mixed(
-        mixed([0.212, 0.17, 0.115], [0.245, 0.195, 0.13], tone),
-        mixed([0.18, 0.2, 0.095], [0.205, 0.23, 0.105], tone),
-        green,
-      );
-      put(out, colour, 0.93 + 0.12 * brush(clods[i]!), 0.12 + 0.22 * tone + 0.18 * green + 0.1 * clods[i]!);
+      const colour = mixed([0.2, 0.162, 0.112], [0.236, 0.19, 0.128], tone);
+      put(out, colour, 0.93 + 0.12 * brush(clods[i]!), 0.12 + 0.22 * tone + 0.1 * clods[i]!);
     };
   })
     .strew({
-      ...{ count: 900, seed: 204, from: 0.006, to: 0.0115, slim: 0.75, foot: 0.14, where: [6, 0.42] },
+      ...{ count: 560, seed: 204, from: 0.009, to: 0.017, slim: 0.75, foot: 0.2, where: [6, 0.46] },
       shape: leaf(LEAVES.slice(0, 4), 0.45),
     })
     .strew({
-      ...{ count: 16, seed: 205, from: 0.07, to: 0.16, slim: 0.13, foot: 0.3 },
-      shape: stick([0.25, 0.2, 0.145], [0.33, 0.265, 0.185], 0.75, 0.42),
+      ...{ count: 12, seed: 205, from: 0.09, to: 0.18, slim: 0.15, foot: 0.34 },
+      shape: stick([0.22, 0.175, 0.125], [0.32, 0.255, 0.175], 0.75, 0.42),
     })
     .strew({
-      ...{ count: 300, seed: 206, from: 0.012, to: 0.062, foot: 0.2, where: [4, 0.54] },
-      shape: cushion([0.172, 0.198, 0.088], [0.212, 0.248, 0.106]),
+      ...{ count: 130, seed: 206, from: 0.02, to: 0.05, foot: 0.26, where: [4, 0.54] },
+      shape: cushion([0.15, 0.19, 0.07], [0.225, 0.285, 0.105]),
     })
-    .strew({
-      ...{ count: 90, seed: 207, from: 0.012, to: 0.032, slim: 0.12, foot: 0.2 },
-      shape: stick([0.27, 0.21, 0.15], [0.39, 0.32, 0.22], 0.8, 0.25),
-    })
-    .strew({ count: 170, seed: 208, from: 0.006, to: 0.011, slim: 0.75, foot: 0.16, shape: leaf(LEAVES, 0.85) })
+    .strew({ count: 130, seed: 208, from: 0.009, to: 0.016, slim: 0.75, foot: 0.2, shape: leaf(LEAVES, 0.85) })
     .painter();
 
 /** Broken plates: dried mud, or rock that heat has split. Dust and chips fill the joints. */

@@ -47,8 +47,8 @@ const [WALLS, STUMP] = [1.1, 1];
 /** Bare trees with boughs as thick as a man: they hide him, though one sees much sky between them. */
 const THICK_BOUGHS = /^arvore_carbonizada/;
 
-/** Their trunks are black: what was left of one would be a post in the snow. */
-const FIRS = /^pinheiro/;
+/** Firs, of which a black post would be left in the snow, and trees whose roots close round their trunk. */
+const WHOLE = /^(pinheiro|arvore_pantano)/;
 
 /** Tells a model's shapes what of it can hide somebody. */
 function noteModel(model: Object3D, rest: number): void {
@@ -70,7 +70,7 @@ export async function loadKit(quality: Quality, file: string): Promise<Kit | nul
   });
   model.scene.updateMatrixWorld(true);
   for (const child of model.scene.children)
-    noteModel(child, BUILT.test(file) ? WALLS : FIRS.test(child.name) ? 0 : STUMP);
+    noteModel(child, BUILT.test(file) ? WALLS : WHOLE.test(child.name) ? 0 : STUMP);
   return Object.fromEntries(model.scene.children.map((child) => [child.name, child]));
 }
 

@@ -65,6 +65,29 @@ function inRow(x0: number, x1: number, z0: number, z1: number, share = 1): Disc[
   });
 }
 
+/** Where the stems of a thing leave the ground, each by itself: legs, roots, posts. */
+export function stemsOf(shape: BufferGeometry): Disc[] {
+  const line = outlineOf(shape);
+  const stems: number[][] = [];
+  for (let i = 0; i < line.length; i += 4) {
+    const piece = line.slice(i, i + 4);
+    const touches = (stem: readonly number[]): boolean =>
+      stem.some(
+        (x, k) => k % 2 === 0 && piece.some((px, n) => n % 2 === 0 && near(x - px, stem[k + 1]! - piece[n + 1]!)),
+      );
+    const joined = stems.filter(touches);
+    for (const stem of joined) stems.splice(stems.indexOf(stem), 1);
+    stems.push([...joined.flat(), ...piece]);
+  }
+  return stems.flatMap((stem) => {
+    const [xs, zs] = [0, 1].map((side) => stem.filter((_, k) => k % 2 === side)) as [number[], number[]];
+    const [x0, x1, z0, z1] = [Math.min(...xs), Math.max(...xs), Math.min(...zs), Math.max(...zs)];
+    return Math.min(x1 - x0, z1 - z0) > 0.04 ? inRow(x0, x1, z0, z1) : [];
+  });
+}
+
+const near = (dx: number, dz: number): boolean => Math.abs(dx) + Math.abs(dz) < 1e-3;
+
 /** What is higher than that hangs over other things, and what is lower is worn earth: metres. */
 const [EARTH, HEAD] = [0.12, 1.5];
 /** Half the depth of what is as thin as a fence, metres. */

@@ -104,8 +104,14 @@ export function rootsOf(
     const shape = kits[kit]?.[`${model}_${variant}`];
     if (!shape) return null;
     const { x, z, r } = trunkOf(shape, 0.7);
-    const collar = (fine: boolean) => rootCollar(1.08 * r, 3 + 4 * k, moss, fine, heart).translate(x, 0, z);
-    return { pieces: [[collar(true), tone]], far: [[collar(false), tone]], reach: 0 };
+    // A wide one is as low as the others, so that it hides nobody, and stays when its trunk gives way.
+    const low = Math.min(1, 0.36 / r);
+    const collar = (fine: boolean) =>
+      rootCollar(1.08 * r, 3 + 4 * k, moss, fine, heart)
+        .scale(1, low, 1)
+        .translate(x, 0, z);
+    const bulk = { wide: 0, high: 0, middle: 0, rest: 1 };
+    return { pieces: [[collar(true), tone]], far: [[collar(false), tone]], reach: 0, bulk };
   });
   return trees.flatMap(({ x, z, s, r, v }) => {
     const form = forms[v] ?? forms[0];

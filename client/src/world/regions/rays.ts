@@ -1,4 +1,4 @@
-/** Where the leaves let it through, the sun stands in the air; over wet ground lies its mist. */
+/** Where the leaves let it through, the sun stands in the air, and lights a patch of the ground. */
 import {
   AdditiveBlending,
   BufferAttribute,
@@ -11,7 +11,6 @@ import {
   OneFactor,
   ShaderMaterial,
 } from "three";
-import { TAU } from "../../base/numbers";
 import { makeRng } from "../../base/random";
 import { flagsOf } from "../../render/flags";
 import { uOcc, uOpenDay, uTime } from "../../render/uniforms";
@@ -29,20 +28,17 @@ export interface Rays {
   most: number;
   apart: number;
   fits(x: number, z: number): boolean;
-  /** Banks of mist: their colour, and whether one lies at a local point. */
-  mist?: { light: Light; most: number; fits(x: number, z: number): boolean };
 }
 
 /** Metres that a ray reaches up, and how far it comes from the south-east for each of them. */
 const HIGH = 9;
 const [EAST, SOUTH] = [0.5, 0.2];
 
-/** What a sheet of light is: one that stands in the air, the spot where it falls, or a bank of mist. */
-const [BEAM, SPOT, MIST] = [0, 1, 2];
+/** What a sheet of light is: one that stands in the air, or the spot where it falls. */
+const [BEAM, SPOT] = [0, 1];
 
 /** A beam always turns its broad side to the camera; what lies on the ground is lifted over the plants that it lights. */
 const VERTEX = /* glsl */ `
-uniform float uTime;
 attribute vec4 sheet;
 varying vec2 vAt;
 varying float vKind;
@@ -58,10 +54,7 @@ void main() {
 		vec3 way = vec3( ${EAST.toFixed(2)}, 1.0, ${SOUTH.toFixed(2)} );
 		at += ${HIGH.toFixed(1)} * sheet.y * way;
 		at += sheet.x * sheet.z * ( 0.8 + 0.3 * sheet.y ) * normalize( cross( way, cameraPosition - at ) );
-	} else {
-		at.xz += sheet.z * sheet.xy;
-		if ( sheet.w > 1.5 ) at.xz += 0.8 * vec2( sin( 0.11 * uTime + 6.0 * vOwn ), cos( 0.08 * uTime + 9.0 * vOwn ) );
-	}
+	} else at.xz += sheet.z * sheet.xy;
 	vSight = at - cameraPosition;
 	vec4 seen = viewMatrix * vec4( at, 1.0 );
 	vNear = smoothstep( 2.5, 8.0, length( seen.xyz ) );
@@ -75,7 +68,6 @@ void main() {
 
 const FRAGMENT = /* glsl */ `
 uniform vec3 uLit;
-uniform vec3 uMist;
 uniform float uOpenDay;
 uniform float uTime;
 varying vec2 vAt;
@@ -90,19 +82,15 @@ void main() {
 		// Several rays side by side, each as wide as its gap between the leaves.
 		float rim = 1.0 - vAt.x * vAt.x;
 		float gaps = 0.5 + 0.3 * sin( 8.0 * vAt.x + 40.0 * vOwn ) + 0.2 * sin( 19.0 * vAt.x - 70.0 * vOwn + 0.2 * uTime );
-		light *= rim * rim * gaps * smoothstep( 0.03, 0.55, vAt.y ) * smoothstep( 1.0, 0.6, vAt.y );
+		// It begins softly between the crowns, and ends in the patch that it lights.
+		light *= rim * rim * gaps * smoothstep( 0.0, 0.16, vAt.y ) * smoothstep( 1.0, 0.25, vAt.y );
 		// The hero keeps his colours behind it.
 		float aside = length( cross( uOcc + vec3( 0.0, 1.0, 0.0 ) - cameraPosition, normalize( vSight ) ) );
 		light *= mix( 0.2, 1.0, smoothstep( 0.5, 2.2, aside ) );
 	} else {
-		float r = length( vAt );
-		float soft = max( 0.0, 1.0 - r * r );
 		// It lights what lies there by a share of its own colour: black water stays black.
-		if ( vKind < 1.5 ) light = vec3( 1.1, 0.95, 0.6 ) * uOpenDay * soft * soft;
-		else {
-			float drifts = 0.6 + 0.25 * sin( 4.0 * vAt.y + 2.0 * sin( 2.0 * vAt.x + 20.0 * vOwn ) + 0.1 * uTime ) + 0.15 * sin( 7.0 * vAt.x + 3.0 * vAt.y );
-			light = uMist * ( 0.3 + 0.7 * uOpenDay ) * soft * soft * drifts;
-		}
+		float soft = max( 0.0, 1.0 - dot( vAt, vAt ) );
+		light = vec3( 1.1, 0.95, 0.6 ) * uOpenDay * soft * soft;
 	}
 	gl_FragColor = vec4( light * vNear, 1.0 );
 	#include <tonemapping_fragment>
@@ -121,7 +109,7 @@ function sheetsGeometry(sheets: readonly Sheet[], { frame, drawn }: Site): Buffe
   const index: number[] = [];
   sheets.forEach(({ x, z, r, kind }, n) => {
     const [wx, wz] = [frame.cx + x, frame.cz + z];
-    const up = kind === BEAM ? 0 : kind === SPOT ? 0.12 : 0.55;
+    const up = kind === BEAM ? 0 : 0.12;
     const low = kind === BEAM ? 0 : -1;
     [
       [-1, low],
@@ -156,29 +144,23 @@ function places(
   return found;
 }
 
-export function buildRays(site: Site, { seed, light, mist, ...falls }: Rays): void {
+export function buildRays(site: Site, { seed, light, ...falls }: Rays): void {
   const { world, grp, quality, frame } = site;
   if (quality === "baixo") return;
   const rng = makeRng(seed);
   const half = frame.half - 25;
   const clear = (x: number, z: number): boolean => falls.fits(x, z) && !world.grid.any(frame.cx + x, z, 1.6);
   const sheets = places(rng, { ...falls, half, fits: clear }).flatMap(({ x, z }): Sheet[] => {
-    const [r, turn] = [0.9 + 0.7 * rng(), TAU * rng()];
-    // A thinner one falls beside it.
-    const [bx, bz] = [x + 1.9 * Math.cos(turn), z + 1.2 * Math.sin(turn)];
+    const r = 0.9 + 0.7 * rng();
     return [
       { kind: BEAM, x, z, r },
       { kind: SPOT, x, z, r: 2.3 * r },
-      { kind: BEAM, x: bx, z: bz, r: 0.45 * r },
     ];
   });
-  if (mist)
-    for (const at of places(rng, { ...mist, apart: 5, half })) sheets.push({ kind: MIST, ...at, r: 3.2 + 2.6 * rng() });
   const air = new ShaderMaterial({
     name: "rays of the sun",
     uniforms: {
-      ...{ uLit: { value: new Color(...light) }, uMist: { value: new Color(...(mist?.light ?? light)) } },
-      ...{ uOpenDay, uTime, uOcc },
+      ...{ uLit: { value: new Color(...light) }, uOpenDay, uTime, uOcc },
     },
     ...{ vertexShader: VERTEX, fragmentShader: FRAGMENT, fog: false },
     ...{ transparent: true, blending: AdditiveBlending, depthWrite: false, side: DoubleSide },

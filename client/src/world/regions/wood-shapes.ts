@@ -328,19 +328,35 @@ export function strands(
   return strokes.done();
 }
 
-/** Rods that rise from a willow's head, bend outward and hang down: `high` is the head, `reach` how far they stand out. */
-export function rods(high: number, reach: number, long: number, seed: number, count = 76): BufferGeometry {
+/** Twigs that rise round the end of a willow's bough, bend outward and hang down, with narrow leaves all along them. */
+export function weeping([x, y, z]: Point, reach: number, long: number, seed: number, count = 34): BufferGeometry {
   const rng = makeRng(seed);
   const strokes = new Strokes();
   for (let k = 0; k < count; k++) {
-    const a = 2.399963 * k;
-    const far = reach * (0.25 + 0.75 * Math.sqrt((k + 0.5) / count)) * (0.8 + 0.4 * rng());
-    const hang = long * (0.45 + 0.85 * rng()) * (0.6 + (0.4 * far) / reach);
-    const spot = (out: number, y: number): Vector3 => at(out * far * Math.cos(a), high + y, out * far * Math.sin(a));
-    const light = (0.5 + 0.75 * rng() ** 1.5) * (0.58 + (0.52 * k) / count);
-    const bow = [spot(0.1, 0.04), spot(0.42, 0.3), spot(0.76, 0.27), spot(0.98, -0.02)];
-    const line = [...bow, spot(1.04, -0.5 * hang), spot(0.98, -hang)];
-    strokes.band(line, 0.15 * (0.7 + 0.6 * rng()), [light, light, 0.85 * light], 0.3);
+    const a = 2.399963 * k + 0.4 * rng();
+    const far = reach * (0.2 + 0.8 * Math.sqrt((k + 0.5) / count)) * (0.75 + 0.4 * rng());
+    const hang = long * (0.4 + 0.8 * rng()) * (0.45 + (0.55 * far) / reach);
+    const spot = (out: number, up: number): Vector3 =>
+      at(x + out * far * Math.cos(a), y + up, z + out * far * Math.sin(a));
+    const light = (0.55 + 0.6 * rng()) * (0.62 + (0.45 * k) / count);
+    const line = [
+      spot(0, 0),
+      spot(0.4, 0.26 * reach),
+      spot(0.8, 0.14 * reach),
+      spot(1, -0.4 * hang),
+      spot(1.02, -hang),
+    ];
+    strokes.band(line, 0.05, [0.8 * light, 0.7 * light, 0.7 * light], 0.3);
+    for (let n = 0; n < 9; n++) {
+      const t = 0.9 + (3 * (n + rng())) / 9;
+      const [from, to] = [line[Math.floor(t)]!, line[Math.min(4, Math.floor(t) + 1)]!];
+      const foot = from.clone().lerp(to, t % 1);
+      const turn = a + (n % 2 ? 0.9 : -0.9) + 0.5 * (rng() - 0.5);
+      const size = 0.2 + 0.12 * rng();
+      const tip = foot.clone().add(at(0.6 * size * Math.cos(turn), -0.75 * size, 0.6 * size * Math.sin(turn)));
+      const own = light * (0.8 + 0.45 * rng());
+      strokes.band([foot, foot.clone().lerp(tip, 0.45), tip], 0.085, [own, own, 0.85 * own], 0.1);
+    }
   }
   return strokes.done();
 }
@@ -412,24 +428,33 @@ export function shelves(r: number, from: number, count: number, angle: number, s
     const [a, y, wide] = [angle + 0.9 * (rng() - 0.5), from + 0.24 * k, 0.2 - (0.08 * k) / count + 0.05 * rng()];
     const spot = (turn: number, far: number, h: number): Vector3 =>
       at(0.94 * r * Math.sin(a) + far * Math.sin(a + turn), h, 0.94 * r * Math.cos(a) + far * Math.cos(a + turn));
-    for (const turn of [-1.2, -0.4, 0.4]) {
-      const [left, right] = [turn, turn + 0.8];
-      const rim = [spot(left, wide, y - 0.05), spot(right, wide, y - 0.05)] as const;
-      const heart = spot(0, 0, y + 0.04);
+    const heart = spot(0, 0, y + 0.05);
+    for (let n = 0; n < 6; n++) {
+      const [left, right] = [-1.35 + 0.45 * n, -0.9 + 0.45 * n];
+      // Its rim is wavy, and pale where it grows.
+      const far = (turn: number): number => wide * (0.9 + 0.1 * Math.cos(5 * turn + k));
+      const ring = (out: number, h: number): readonly [Vector3, Vector3] => [
+        spot(left, out * far(left), y + h),
+        spot(right, out * far(right), y + h),
+      ];
+      const [inner, rim, below] = [ring(0.62, 0.03), ring(1, -0.03), ring(0.75, -0.1)];
       strokes.quad(
-        [rim[0], rim[1], heart, heart],
+        [...inner, heart, heart],
         [up],
-        [1.2, 1.15, 1.1],
-        [1.2, 1.15, 1.1],
-        [0.8, 0.8, 0.8],
-        [0.8, 0.8, 0.8],
-      );
-      const out = at(Math.sin(a + turn), 0, Math.cos(a + turn));
-      strokes.quad(
-        [spot(left, 0.8 * wide, y - 0.14), spot(right, 0.8 * wide, y - 0.14), rim[1], rim[0]],
-        [out],
+        [0.72, 0.66, 0.6],
+        [0.72, 0.66, 0.6],
+        [0.5, 0.45, 0.4],
         [0.5, 0.45, 0.4],
       );
+      strokes.quad(
+        [...rim, inner[1], inner[0]],
+        [up],
+        [1.15, 1.1, 1],
+        [1.15, 1.1, 1],
+        [0.8, 0.72, 0.64],
+        [0.8, 0.72, 0.64],
+      );
+      strokes.quad([...below, rim[1], rim[0]], [at(Math.sin(a + left), 0, Math.cos(a + left))], [0.5, 0.45, 0.4]);
     }
   }
   return strokes.done();
@@ -482,20 +507,44 @@ export function hookStrands(high: number, seed: number, side = 1, long = 0.3): B
   );
 }
 
-/** A root that leaves the earth and comes back to it, and a thinner one beside it: one walks past. */
-export function rootArch(wide: number, high: number, r: number, seed = 5): BufferGeometry {
+/** What is left of an old tree, and the rain has washed its roots free: they leave it high up, arch, fork and sink. */
+export function freeRoots(high: number, r: number, seed: number): BufferGeometry {
   const rng = makeRng(seed);
   const strokes = new Strokes();
-  const arc = (size: number, side: number, thick: number): void => {
-    const line = Array.from({ length: 8 }, (_, i) => {
-      const a = (Math.PI * i) / 7;
-      const [x, y] = [-0.5 * wide * size * Math.cos(a), high * size * Math.sin(a) - 0.22];
-      return [x, y + 0.08 * rng(), side + 0.25 * Math.sin(2 * a), thick * (1.25 - 0.5 * Math.sin(a))] as const;
+  const bark = { rng, mossy: [0, 0.9] as const, deep: 0.4 };
+  const lean = 0.5 * (rng() - 0.5);
+  const trunk: Ring[] = [
+    [0, FOOT_ENDS * r, 0, 1.02 * r],
+    [0.3 * lean, 0.75 * high, 0.04, 0.88 * r],
+    [lean, high, 0.1, 0.7 * r],
+  ];
+  const rim = stem(strokes, trunk, { ...bark, sides: 0, roots: { count: 5, r, fine: true } });
+  splinters(strokes, rim, at(0.5 * lean, 1, 0).normalize(), 0.13 * high, rng);
+  // To the east, to the west, and toward the camera.
+  for (const toward of [-0.3, 3.3, 1.2 + 0.8 * rng()]) {
+    const [angle, far, thick] = [toward + 0.5 * (rng() - 0.5), (0.75 + 0.45 * rng()) * high, (0.42 + 0.16 * rng()) * r];
+    const spot = (out: number, up: number, wide: number, turn = 0): Ring => [
+      out * far * Math.cos(angle + turn),
+      up * high,
+      out * far * Math.sin(angle + turn),
+      wide * thick,
+    ];
+    const fork = spot(0.62, 0.36, 0.74, 0.08);
+    const bend = 0.4 * (rng() - 0.5);
+    const root = [
+      spot(0.1, 0.36, 1.3),
+      spot(0.34, 0.48, 1),
+      fork,
+      spot(0.95, 0.08, 0.5, bend),
+      spot(1.2, -0.2, 0.24, bend),
+    ];
+    stem(strokes, rounded(root, 1), { ...bark, sides: 6 });
+    const side = bend < 0 ? 0.5 : -0.5;
+    stem(strokes, rounded([fork, spot(0.85, 0.14, 0.42, side), spot(1.02, -0.18, 0.2, 1.3 * side)], 1), {
+      ...bark,
+      sides: 5,
     });
-    stem(strokes, line, { rng, sides: 7, mossy: [0, 1] });
-  };
-  arc(1, 0, r);
-  arc(0.6, 0.42, 0.55 * r);
+  }
   return strokes.done();
 }
 
@@ -598,12 +647,13 @@ export function rootCollar(
   const rng = makeRng(seed);
   const strokes = new Strokes();
   const line = [2.6, FOOT_ENDS].map((y, i) => [0, y * r, 0, (0.95 - 0.35 * i) * r] as const);
-  stem(strokes, line, { rng, sides: 0, mossy: [0, moss], roots: { count: 5, r, fine } });
+  const rim = stem(strokes, line, { rng, sides: 0, mossy: [0, moss], roots: { count: 5, r, fine } });
   // Where the trunk has given way, its heartwood closes them.
-  const lid = Array.from({ length: 8 }, (_, k) => {
-    const a = (TAU * k) / 8;
-    return at(0.66 * r * Math.cos(a), 2.9 * r, -0.66 * r * Math.sin(a));
+  const middle = rim.reduce((sum, corner) => sum.addScaledVector(corner, 1 / rim.length), at(0, 0.04 * r, 0));
+  const pale: Rgb = [0.8 * heart[0], 0.8 * heart[1], 0.8 * heart[2]];
+  rim.forEach((corner, k) => {
+    const next = rim[(k + 1) % rim.length]!;
+    strokes.quad([middle, corner, next, next], [at(0, 1, 0)], heart, pale, pale, pale);
   });
-  for (const k of [1, 3, 5]) strokes.quad([lid[0]!, lid[k]!, lid[k + 1]!, lid[k + 2]!], [at(0, 1, 0)], heart);
   return strokes.done();
 }

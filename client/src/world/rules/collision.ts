@@ -39,8 +39,9 @@ export class CollisionGrid {
     this.covers.set(name, grid);
   }
 
-  /** Whether a circle touches covered ground. */
-  covered(x: number, z: number, r: number): boolean {
+  /** Whether a circle touches covered ground: any, or that of one name. */
+  covered(x: number, z: number, r: number, name?: string): boolean {
+    if (name) return this.covers.get(name)?.any(x, z, r) ?? false;
     for (const grid of this.covers.values()) if (grid.any(x, z, r)) return true;
     return false;
   }

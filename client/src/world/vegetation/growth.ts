@@ -50,6 +50,8 @@ export interface Spot extends Community {
   lee: boolean;
   /** At the foot of a stone, a trunk or a wall, which no scythe and no hoof reaches. */
   foot: boolean;
+  /** On the bank of a pool. */
+  shore: boolean;
   /** Three numbers from 0 to 1 that belong to the place. */
   dice: [number, number, number];
   /** A rule may change it: how high the plant is for its width. 1 at first. */
@@ -322,17 +324,17 @@ const CAVE: LandGrowth = {
   looks: { blossoms: [mushroomsGeometry, "plain"] },
 };
 
-/** Sedge out of black mud, water arum at the pools, moss on the hummocks between them. */
+/** Belts of sedge along the pools, with gaps where one can drink; moss and arum on the hummocks, and bare mud between. */
 const BOG: LandGrowth = {
   rules: {
     blades(spot, color) {
-      const { y, heart, foot, dice } = spot;
+      const { x, z, y, heart, foot, shore, dice } = spot;
       const [a, b, c] = dice;
-      const wet = y < 0.25;
-      if (y < -0.25 || !(gathers(spot, 0.62) || (foot && a < 0.4))) return 0;
-      color.setRGB(1.5 + 0.25 * b, 1.55, 1.15).multiplyScalar(wet ? 0.95 : 0.9 + 0.25 * b);
-      spot.tall = 0.85 + 0.5 * Math.max(0, heart);
-      return (wet ? 1.1 : 0.85) + 0.4 * c;
+      const belt = shore ? smoothstep(0.4, 0.55, valueNoise(0.17 * x + 31, 0.17 * z)) : 0;
+      if (y < -0.25 || a > Math.max(0.95 * belt, heart > 0.2 ? 0.3 + heart : 0, foot && !shore ? 0.4 : 0)) return 0;
+      color.setRGB(1.5 + 0.35 * b, 1.55 + 0.1 * b, 1.05).multiplyScalar(0.85 + 0.3 * b);
+      spot.tall = 0.85 + 0.5 * Math.max(0, heart, belt * c);
+      return 0.8 + 0.3 * belt + 0.4 * c;
     },
     blossoms({ y, heart, kind, dice: [a, b, c] }, color) {
       if (y < -0.1 || y > 0.9 || kind < 0.5 || heart < -0.2 || heart > 0.4 || a > 0.5) return 0;

@@ -67,6 +67,7 @@ const _spot: Spot = {
   rich: 0,
   lee: false,
   foot: false,
+  shore: false,
   dice: [0, 0, 0],
   tall: 1,
   low: false,
@@ -98,6 +99,8 @@ const SHELTERS = [
   ["prop", 0.7],
 ] as const;
 
+/** Metres from a pool within which its rushes stand. */
+const BANK = 1.7;
 /** Metres that a plant's root keeps from what stands: none grows through it. */
 const FREE = 0.4;
 
@@ -106,6 +109,7 @@ function taken(x: number, z: number, obstacles: CollisionGrid): boolean {
   _spot.lee = _spot.foot = false;
   if (obstacles.covered(x, z, FREE)) return true;
   _spot.foot = obstacles.covered(x, z, 0.6);
+  _spot.shore = obstacles.covered(x, z, BANK, "pools");
   if (!obstacles.any(x, z, CROWN)) return false;
   if (obstacles.any(x, z, FREE)) return true;
   _spot.lee = obstacles.any(x, z, CROWN, "tree");

@@ -30,7 +30,7 @@ const LIGHT = 10;
 
 /** A trunk of size `s` that has grown straight, or that has not. */
 function old(x: number, z: number, r: number, s: number): Placed {
-  const bent = dice(x, z) < (brenhasRoadDist(x - BRENHAS.cx, z) < LIGHT ? 0.4 : 0.2);
+  const bent = dice(x, z) < (brenhasRoadDist(x - BRENHAS.cx, z) < LIGHT ? 0.2 : 0.1);
   // All are modelled for the camera, which stands in the south: they turn only a little.
   const turn = 0.6 * Math.sin(r);
   return { x, z, r: turn, s: bent ? 0.85 + 0.2 * s : s, form: pick(bent ? HOOKS : TRUNKS, dice(z, x)) };

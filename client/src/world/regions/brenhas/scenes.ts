@@ -1,7 +1,6 @@
 /** What stands between the old trunks of the woods: each a small thought of those who pass, or of the wood itself. */
 import { type Cut, hewn } from "../../../render/geometry/hewn";
 import { turned } from "../../../render/geometry/round-shapes";
-import { campfire, OWN } from "../flames";
 import type { Upright, UprightLook } from "../near-things";
 import type { Scene } from "../set-pieces";
 import {
@@ -13,7 +12,6 @@ import {
   fern,
   leafage,
   oxSkull,
-  panel,
   planks,
   post,
   put,
@@ -22,13 +20,14 @@ import {
 } from "../set-shapes";
 import {
   brokenEnd,
+  freeRoots,
   hook,
   hookBulk,
   hookStrands,
   ivy,
   limb,
   oldTrunk,
-  rootArch,
+  rootCollar,
   shelves,
   strands,
   threads,
@@ -37,6 +36,7 @@ import {
 export const WOODS_LOOK: UprightLook = {
   name: "woods things",
   tones: {
+    "contact shade": { side: [0.045, 0.05, 0.035], top: [0.045, 0.05, 0.035], drift: true },
     bark: { side: [0.5, 0.4, 0.31], top: [0.62, 0.56, 0.4] },
     young: { side: [0.62, 0.55, 0.42], top: [0.8, 0.74, 0.52] },
     cut: { side: [1.1, 0.8, 0.5], top: [1.35, 1.02, 0.64] },
@@ -55,12 +55,8 @@ export const WOODS_LOOK: UprightLook = {
     "bare stone": { side: [0.46, 0.48, 0.47], top: [0.74, 0.78, 0.72], bend: [0.35, 0.8] },
     steel: { side: [0.62, 0.68, 0.74], top: [1.25, 1.35, 1.45] },
     gilt: { side: [0.85, 0.56, 0.2], top: [1.35, 0.95, 0.38] },
-    hide: { side: [0.44, 0.3, 0.2], top: [0.78, 0.58, 0.38] },
-    fire: OWN,
-    light: { side: [2.3, 0.95, 0.3], top: [2.3, 0.95, 0.3], drift: true },
     soil: { side: [0.3, 0.22, 0.15], top: [0.46, 0.35, 0.23] },
     hollow: { side: [0.03, 0.03, 0.025], top: [0.03, 0.03, 0.025] },
-    pool: { side: [0.05, 0.1, 0.1], top: [0.07, 0.13, 0.13] },
   },
 };
 
@@ -141,23 +137,8 @@ export const HOOKS: readonly Upright[] = (
 
 export const STUMP: Upright = {
   pieces: [
-    [
-      limb(
-        [
-          [0, -0.3, 0],
-          [0, 0.1, 0],
-          [0.02, 0.5, 0],
-          [0.03, 0.72, 0],
-        ],
-        0.72,
-        0.46,
-        4,
-        9,
-      ),
-      "bark",
-    ],
-    [put(boulder(12, 0.42, 0.1, 0.42, 8), 0.03, 0.66, 0), "cut"],
-    [fern(6, 0.55), "fern"],
+    [rootCollar(0.34, 6, 0.9), "bark"],
+    [put(fern(6, 0.5), 0.7, 0, 0.5), "fern"],
   ],
   reach: 0.6,
 };
@@ -208,9 +189,20 @@ export const LOG: Upright = {
   solid: [-1.25, -0.4, 0.45, 1.25].map((along) => [along, 0, 0.5]),
 };
 
-export const ROCKS: readonly Upright[] = [5, 9, 14].map((seed) => ({
-  pieces: [[boulder(seed, 1, 0.95), "stone"]],
+export const ROCKS: readonly Upright[] = [5, 9, 14].map((seed, k) => ({
+  pieces: [
+    // Broad backs, and what has broken from them.
+    [
+      together(
+        boulder(seed, 1, 0.66 + 0.1 * k, 0.78, 9),
+        put(boulder(seed + 2, 0.42, 0.34, 0.36, 7), k === 1 ? -1.05 : 1, 0, 0.42),
+        put(chunk(seed + 4, 0.22, 0.18), k === 1 ? -0.75 : 0.62, 0, 0.82),
+      ),
+      "stone",
+    ],
+  ],
   reach: 0.8,
+  faceless: true,
 }));
 
 /** A giant that a storm has thrown: the plate of its roots stands as high as a man. */
@@ -578,36 +570,6 @@ const web: Upright = (() => {
   };
 })();
 
-/** Water that comes out between roots. */
-const spring: Upright = {
-  pieces: [
-    [put(rootArch(2.6, 1.75, 0.2, 11), 0, 0, -0.5), "bark"],
-    [
-      strands(
-        [
-          [-0.6, 1.3, -0.3, 0.7],
-          [0.1, 1.5, -0.3, 0.9],
-          [0.7, 1.25, -0.3, 0.6],
-        ],
-        4,
-      ),
-      "hanging",
-    ],
-    [put(boulder(31, 1.02, 0.12, 0.78, 9), 0, 0.06, 0.35), "pool"],
-    [
-      together(
-        ...Array.from({ length: 11 }, (_, k) => {
-          const a = 0.571 * k + 0.12 * Math.sin(5 * k);
-          const wide = 0.2 + 0.1 * ((0.618 * k) % 1);
-          return put(chunk(k + 2, wide, 1.1 * wide), 1.08 * Math.cos(a), 0, 0.35 + 0.84 * Math.sin(a), [0, a, 0]);
-        }),
-      ),
-      "bare stone",
-    ],
-  ],
-  reach: 0.9,
-};
-
 /** Somebody talks with the dead here. */
 const totem: Upright = {
   pieces: [
@@ -739,106 +701,26 @@ const fallenKnight: Upright = (() => {
   };
 })();
 
-/** Whoever sleeps here is hunting, or is hunted. */
-const shelter: Upright = (() => {
-  const [ridge, wide, back, front] = [1.7, 1.15, -1.45, 0.85];
-  /** One side of the tent, from its ridge to the ground: it sags between its pegs. */
-  const slope = (side: 1 | -1) => {
-    const zs = [back, -0.75, -0.05, front];
-    const sags = (k: number): number => (k % 3 ? 0.1 : 0);
-    const hide = together(
-      panel(
-        zs.map((z, k) => [0.02 * side, ridge - sags(k), z] as const),
-        zs.map((z, k) => [(0.56 * wide - 0.8 * sags(k)) * side, 0.5 * ridge, z] as const),
-      ),
-      panel(
-        zs.map((z, k) => [(0.56 * wide - 0.8 * sags(k)) * side, 0.5 * ridge, z] as const),
-        zs.map((z, k) => [(wide - sags(k)) * side, 0.4 * sags(k), z] as const),
-      ),
-    );
-    // Its grain lies on it as on a floor.
-    const { position, uv } = hide.attributes;
-    for (let i = 0; i < position!.count; i++) uv!.setXY(i, 0.35 * position!.getZ(i), 0.35 * position!.getY(i));
-    return hide;
-  };
-  /** What closes it at night is turned back. */
-  const flap = (side: 1 | -1) =>
-    panel(
-      [
-        [0.04 * side, ridge - 0.06, front + 0.02],
-        [0.56 * wide * side, 0.52 * ridge, front + 0.04],
-        [wide * side, 0.02, front + 0.02],
-      ],
-      [
-        [0.07 * side, ridge - 0.2, front + 0.08],
-        [0.3 * wide * side, 0.5 * ridge, front + 0.2],
-        [0.6 * wide * side, 0.02, front + 0.3],
-      ],
-    );
-  const poles = [back - 0.02, front + 0.05].flatMap((z) =>
-    [-1, 1].map((side) =>
-      bough(
-        [
-          [1.04 * wide * side, -0.1, z],
-          [0, ridge + 0.03, z],
-          [-0.26 * side, ridge + 0.42, z],
-        ],
-        0.05,
-        0.03,
-        5,
-      ),
-    ),
-  );
-  return {
-    pieces: [
-      [together(...poles), "young"],
-      [together(slope(1), slope(-1), flap(1), flap(-1)), "hide"],
-      [
-        panel(
-          [
-            [-0.03, ridge - 0.08, front - 0.12],
-            [0.03, ridge - 0.08, front - 0.12],
-          ],
-          [
-            [-0.97 * wide, 0, front - 0.12],
-            [0.97 * wide, 0, front - 0.12],
-          ],
-        ),
-        "hollow",
-      ],
-      [put(boulder(3, 0.36, 0.11, 0.5), -0.1, 0, front + 0.2), "rag"],
-    ],
-    reach: 1.1,
-    solid: [
-      [-0.5, -0.85, 0.75],
-      [0.5, -0.85, 0.75],
-      [-0.5, 0.2, 0.75],
-      [0.5, 0.2, 0.75],
-    ],
-  };
-})();
-
-/** Before its door. It stands on ground of its own. */
-const watchfire: Upright = { pieces: campfire("stone", "hollow", "light"), reach: 0.5, clear: 1 };
-
 const pile = (seed: number): Upright => ({ pieces: [[cairn(seed, 0.42, 0.95, 5), "stone"]], reach: 0.35 });
-const arch = (seed: number, wide = 3, high = 1.9): Upright => ({
+/** Old stumps on roots that hang free. */
+const rooted = (seed: number, high = 1.5, r = 0.36): Upright => ({
   pieces: [
-    [rootArch(wide, high, 0.2, seed), "bark"],
+    [freeRoots(high, r, seed), "bark"],
     [
       strands(
         [
-          [-0.3 * wide, 0.75 * high, 0, 0.5],
-          [0.05 * wide, 0.97 * high, 0, 0.8],
-          [0.28 * wide, 0.8 * high, 0, 0.6],
+          [0.35 * high, 0.48 * high, 0.1, 0.4],
+          [-0.36 * high, 0.47 * high, 0.1, 0.45],
         ],
         seed,
       ),
       "hanging",
     ],
   ],
-  reach: 0.4,
-  solid: [-0.45, -0.22, 0, 0.22, 0.45].map((along) => [along * wide, 0.15, 0.4]),
+  reach: 0.7,
+  // Too low to hide anybody: cut off, it would lie open.
+  bulk: { wide: 0, high: 0, middle: 0, rest: 1 },
+  solid: [-0.6, 0, 0.6].map((along) => [along * high, 0.1, along ? 0.4 : 0.6]),
 });
 const [tallHook, wideHook, lowHook] = HOOKS as [Upright, Upright, Upright, Upright];
 
@@ -849,22 +731,21 @@ const PLACES: readonly Scene[] = [
   // A giant among its children.
   [
     [giant, -0.3, -1.5, 1.3, 0.12],
-    [arch(7), 3.7, 0.1, 1.1, 0.3],
+    [rooted(7, 1.3), 3.9, 0.1, 1, 0.3],
     [sapling(3.2, 1.1), -3.8, -1.9],
     [holly, -3.4, 0.7],
     [ROCKS[0]!, 2, 1.7, 0.8],
   ],
-  // Somebody sleeps here.
+  // Where somebody felled a tree, long ago.
   [
-    [shelter, 0, -1.7, 1.1],
-    [LOG, -3.2, 1.1, 0.8, 0.5],
-    [STUMP, 2.3, 1, 0.9],
+    [ivied, -0.4, -2.3, 1.25],
+    [LOG, -2.2, 0.9, 0.9, 0.3],
+    [STUMP, 1.9, 0.6],
     [hazel, -3.9, -1.9],
-    [shelved, 3.9, -1.8, 1.1],
   ],
-  // A spring under hooked trees.
+  // A stump on its roots under hooked trees.
   [
-    [spring, 0, -0.6, 1.2],
+    [rooted(11, 1.6, 0.4), 0, -0.9, 1.1],
     [tallHook, -3.6, -1.4, 1.1],
     [holly, 3, -1.2, 1.1],
     [sapling(2.4, 0.8, PALE), -2.7, 0.9],
@@ -892,7 +773,7 @@ const PLACES: readonly Scene[] = [
     [ivied, -0.2, -1.8, 1.4],
     [trunkA, -3.6, -0.8, 1.2],
     [shelved, 3.4, -1, 1.25],
-    [arch(9, 1.9, 1.1), 1.4, 0.9, 1.2, 0.4],
+    [LOG, 1.4, 1, 0.7, 0.4],
     [sapling(2.4, 0.8), -1.8, 1],
   ],
 ];
@@ -912,16 +793,8 @@ export const SCENES: readonly Scene[] = [
     [fallenKnight, 0, 0],
     [sapling(2.5, 0.8, PALE), 1.9, -0.8],
   ],
-  [
-    [shelter, 0, 0],
-    [watchfire, 0.35, 2.1],
-  ],
   [[hollowStump, 0, 0]],
   [[web, 0, 0]],
-  [
-    [spring, 0, 0],
-    [holly, 2.2, -0.9, 0.8],
-  ],
   [
     [totem, 0, 0],
     [lowHook, -2.4, -0.8, 0.95],
@@ -941,7 +814,7 @@ export const SCENES: readonly Scene[] = [
     [sapling(2.4, 0.8, PALE), -1.8, -0.3],
   ],
   [
-    [arch(7), 0, 0],
-    [arch(9, 1.9, 1.1), 1.3, 0.9, 1, 0.5],
+    [rooted(17), 0, 0],
+    [holly, 2.4, -0.9, 0.8],
   ],
 ];

@@ -8,7 +8,6 @@ import { laySigns, type SignedWay, signpost } from "../../way-signs";
 import type { Site } from "../site";
 
 const { nest, circle, lair, camp, pond, bend } = BRENHAS_PLACES;
-const { PI } = Math;
 
 /** Somebody hangs from a fork of dead boughs, well wrapped. */
 const wrapped = assemble((parts) => {
@@ -41,16 +40,12 @@ const candle = assemble((parts) => {
     parts.put(sphere(0.045, 6, 5), "candleflame", x, 0.19 + high, z, 0, 0.7, 1.5, 0.7);
   }
 });
-const root = assemble((parts) => {
-  parts.put(cylinder(0.07, 0.14, 2, 6), "bark outdoors", 0, 0.05, 0, 0, 1, 1, 1, 0, PI / 2 - 0.06);
-  parts.put(cylinder(0.04, 0.09, 1.1, 6), "bark outdoors", 0.4, 0.06, 0.35, 0.7, 1, 1, 1, 0, PI / 2 + 0.1);
-});
 const hungBones = assemble((parts) => {
   parts.put(cylinder(0.035, 0.05, 2.1, 5), "darkwood", 0, 1, 0, 0, 1, 1, 1, 0.1, 0.12);
   parts.put(beamGeometry(0.9, 0.05, 0.05), "darkwood", -0.2, 1.9, 0.18);
   for (const x of [-0.55, -0.2, 0.12])
     parts.put(cylinder(0.02, 0.03, 0.42, 5), "bone", x, 1.55, 0.18, 0, 1, 1, 1, 0, 0.2 * x);
-  parts.put(sphere(0.12, 8, 6), "bone", 0.02, 2.1, 0.2, 0, 1, 1, 1.25);
+  parts.put(sphere(0.12, 8, 6), "bone", -0.13, 2.12, 0.13, 0, 1, 1, 1.25);
 });
 const snare = assemble((parts) => {
   parts.put(cylinder(0.03, 0.05, 1.3, 5), "bark outdoors", 0, 0.5, 0, 0, 1, 1, 1, 0, 0.7);
@@ -90,7 +85,7 @@ const WAYS: readonly SignedWay[] = [
       [108, -70],
       [lair.x - 4, lair.z + 18],
     ],
-    signs: [{ thing: root, size: [0.8, 1.7] }, { thing: hungBones }],
+    signs: [{ thing: hungBones }],
     reach: 60,
   },
   {

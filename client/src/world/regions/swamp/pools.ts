@@ -12,7 +12,8 @@ import { within } from "../../gathering-spots";
 import { distTo, trackDist } from "../../terrain/regions/shared";
 import { SWAMP, SWAMP_PLACES, swampHeight } from "../../terrain/regions/swamp";
 import type { Circle } from "../../types";
-import type { Placed } from "../near-things";
+import { type Disc, stemsOf } from "../footprint";
+import { type Placed, spread, type Upright } from "../near-things";
 import type { Site } from "../site";
 import { AFLOAT } from "./scenes";
 import { causeways } from "./stilts";
@@ -85,7 +86,7 @@ function smoothed(field: Float32Array, side: number): void {
 }
 
 /** One sheet over the drawn ground, whose squares it halves. Pools in local metres. Nobody is stopped by it. */
-function layWater({ world, grp, M, quality, drawn }: Site, pools: readonly Circle[]): void {
+function layWater({ world, grp, M, quality, drawn }: Site, pools: readonly Circle[], stems: readonly Circle[]): void {
   const squares = 2 * SEGMENTS[quality];
   const side = squares + 1;
   const step = (2 * SWAMP.half) / squares;
@@ -114,21 +115,47 @@ function layWater({ world, grp, M, quality, drawn }: Site, pools: readonly Circl
   smoothed(inside, side);
 
   const material = M.water.clone();
-  material.uniforms.uDeep.value = new Color(0x1a1f12);
-  material.uniforms.uShallow.value = new Color(0x3a3a22);
+  material.uniforms.uShallow.value = new Color(0x2c2416);
   material.uniforms.uRefl.value = 0.25;
   material.uniforms.uSurf.value = -1;
   const cornerOf = (x: number, z: number): number => Math.round((z - z0) / step) * side + Math.round((x - x0) / step);
   const [left, far, wide] = [x0 - step / 2, z0 - step / 2, side * step];
   bakeWaterDepth(material, (x, z) => -inside[cornerOf(x, z)]! / MURK, left, far, wide, wide, 0, MURK, side);
 
-  const position = new Float32Array(3 * side * side);
+  // Nothing grows in it, and sedge on its banks. The rules of what grows know of the low ground.
+  const wet = Array.from(inside.keys()).filter((i) => inside[i]! > 0.6 && (ground[i]! > -0.3 || inside[i]! < 3));
+  const corner = (i: number): Circle => ({
+    x: x0 + step * (i % side),
+    z: z0 + step * Math.floor(i / side),
+    r: 0.6 * step,
+  });
+  world.grid.cover("pools", wet.map(corner));
+
+  const soaked = stems.filter(({ x, z }) => inside[cornerOf(x, z)]! > 0.3);
+  const count = side * side + 4 * soaked.length;
+  const position = new Float32Array(3 * count);
+  const mark = new Float32Array(4 * count);
   for (let i = 0; i < side * side; i++) {
     const h = ground[i]!;
     const over = 0.03 + 0.11 * smoothstep(0.7, 2, inside[i]!) * smoothstep(-0.1, 0.1, h);
     position.set([x0 + step * (i % side), Math.max(h, -0.04) + over, z0 + step * Math.floor(i / side)], 3 * i);
   }
+  // Over it lies what the water makes of each stem that stands in it: its mirror image falls to the south.
+  soaked.forEach(({ x, z, r }, n) => {
+    for (const [k, east, south] of [
+      [0, -1, -1],
+      [1, -1, 1],
+      [2, 1, 1],
+      [3, 1, -1],
+    ] as const) {
+      const i = side * side + 4 * n + k;
+      const [u, v] = [east * (r + 0.2), south < 0 ? -r - 0.2 : 1.2 + 4 * r];
+      position.set([x + u, Math.max(drawn(x + u, z + v), -0.04) + 0.1, z + v], 3 * i);
+      mark.set([u, v, 1, r], 4 * i);
+    }
+  });
   const corners = new BufferAttribute(position, 3);
+  const marks = new BufferAttribute(mark, 4);
   const long = squares / PIECES;
   for (let piece = 0; piece < PIECES * PIECES; piece++) {
     const [left, top] = [long * (piece % PIECES), long * Math.floor(piece / PIECES)];
@@ -140,7 +167,13 @@ function layWater({ world, grp, M, quality, drawn }: Site, pools: readonly Circl
         if (Math.max(inside[a]!, inside[b]!, inside[c]!, inside[d]!) > 0) index.push(a, c, b, b, c, d);
       }
     if (!index.length) continue;
-    const geometry = new BufferGeometry().setAttribute("position", corners).setIndex(index);
+    soaked.forEach(({ x, z }, n) => {
+      const [i, j] = [(x - x0) / step, (z - z0) / step];
+      const a = side * side + 4 * n;
+      if (i >= left && i < left + long && j >= top && j < top + long) index.push(a, a + 1, a + 2, a, a + 2, a + 3);
+    });
+    const geometry = new BufferGeometry().setAttribute("position", corners).setAttribute("mark", marks);
+    geometry.setIndex(index);
     const middle = new Vector3(x0 + step * (left + long / 2), 1, z0 + step * (top + long / 2));
     geometry.boundingSphere = new Sphere(middle, 0.75 * long * step);
     const water = new Mesh(geometry, material);
@@ -156,9 +189,15 @@ export function buildSwampWater(site: Site, things: readonly Placed[]): void {
     AFLOAT.has(form) && site.drawn(x, z) > 0.05 ? [{ x: x - site.frame.cx, z: z + 0.3, r: 3.1 * s }] : [],
   );
   const pools = scatterPools(afloat);
-  layWater(site, pools);
-  site.world.grid.cover(
-    "pools",
-    pools.map(({ x, z, r }) => ({ x: x + SWAMP.cx, z, r })),
-  );
+  const feet = new Map<Upright, readonly Disc[]>();
+  const stems = things.flatMap((one) => {
+    const { form } = one;
+    if (!feet.has(form))
+      feet.set(
+        form,
+        form.pieces.flatMap(([shape]) => stemsOf(shape)),
+      );
+    return [...spread(feet.get(form)!, one)];
+  });
+  layWater(site, pools, stems);
 }

@@ -2,7 +2,7 @@
 import { rowingHull } from "../coast/hulls";
 import type { Upright, UprightLook } from "../near-things";
 import type { Scene } from "../set-pieces";
-import { bough, boulder, cloth, oxSkull, planks, post, put, ribs, ropeRing, thatch, together } from "../set-shapes";
+import { bough, boulder, cloth, planks, post, put, ribs, ropeRing, thatch, together } from "../set-shapes";
 import { landmark, type UprightKind } from "../threes";
 import {
   brokenEnd,
@@ -10,16 +10,17 @@ import {
   hookBulk,
   hookStrands,
   limb,
-  rods,
   shaggy,
   snappedTrunk,
   stilted,
   strands,
+  weeping,
 } from "../wood-shapes";
 
 type Point = readonly [x: number, y: number, z: number];
 
 export const SWAMP_TONES: UprightLook["tones"] = {
+  "contact shade": { side: [0.045, 0.05, 0.035], top: [0.045, 0.05, 0.035], drift: true },
   wood: { side: [0.44, 0.37, 0.28], top: [0.5, 0.46, 0.27] },
   root: { side: [0.2, 0.17, 0.14], top: [0.3, 0.28, 0.17] },
   plank: { side: [0.4, 0.33, 0.25], top: [0.66, 0.58, 0.43] },
@@ -27,7 +28,7 @@ export const SWAMP_TONES: UprightLook["tones"] = {
   cut: { side: [0.85, 0.64, 0.4], top: [1.1, 0.86, 0.54] },
   straw: { side: [0.56, 0.46, 0.24], top: [0.86, 0.72, 0.36] },
   hanging: { side: [0.26, 0.32, 0.13], top: [0.36, 0.44, 0.17] },
-  willow: { side: [0.22, 0.32, 0.1], top: [0.34, 0.48, 0.15] },
+  willow: { side: [0.2, 0.28, 0.1], top: [0.28, 0.38, 0.13] },
   stone: { side: [0.42, 0.44, 0.38], top: [0.46, 0.58, 0.22], bend: [0.35, 0.75] },
   bone: { side: [1.2, 1.12, 0.9], top: [1.6, 1.5, 1.2] },
   "old bone": { side: [0.62, 0.6, 0.44], top: [1.05, 1, 0.76] },
@@ -108,30 +109,48 @@ export const fallenTrunks: readonly Upright[] = [
   { pieces: [[snappedTrunk(1.5, 0.2, 41, 1), "wood"]], reach: 0.25, lean: 0.3 },
 ];
 
-/** A pollard willow: its rods droop toward the ground. */
-export const willow = (seed: number, high: number): Upright => ({
-  pieces: [
-    [
-      limb(
-        [
-          [0.1, -0.3, 0],
-          [0.04, 0.3, 0],
-          [-0.05, 0.65 * high, 0],
-          [0.05, high, 0],
-        ],
-        0.46,
-        0.36,
-        seed,
-        9,
-      ),
-      "wood",
+/** A willow that leans: each of its boughs carries a head of its own, whose twigs hang down in tiers. */
+export const willow = (seed: number, high: number, side: 1 | -1): Upright => {
+  const [x, y] = [0.45 * high * side, high];
+  const heads: readonly (readonly [...Point, reach: number])[] = [
+    [x, y, 0, 1.15],
+    [x - 1.25 * side, 0.8 * y, -0.35, 0.85],
+    [x + 0.95 * side, 0.68 * y, 0.3, 0.8],
+  ];
+  const fork: Point = [0.62 * x, 0.62 * y, 0];
+  const boughs = heads.map(([hx, hy, hz], k) =>
+    limb(
+      [fork, [0.45 * fork[0] + 0.55 * hx, 0.4 * fork[1] + 0.64 * hy, 0.6 * hz], [hx, hy, hz]],
+      0.17,
+      0.06,
+      seed + k,
+      6,
+    ),
+  );
+  const trunk = limb(
+    [[-0.12 * x, -0.4, 0], [0.05 * x, 0.22 * y, 0.03], [0.34 * x, 0.45 * y, -0.04], fork],
+    0.36,
+    0.2,
+    seed,
+    9,
+  );
+  const leaves = (count: number) =>
+    together(
+      ...heads.map(([hx, hy, hz, reach], k) => weeping([hx, hy, hz], reach, 0.62 * hy, seed + k, count * reach)),
+    );
+  return {
+    pieces: [
+      [together(trunk, ...boughs), "wood"],
+      [leaves(34), "willow"],
     ],
-    [put(boulder(seed, 0.5, 0.36, 0.46), 0.05, high - 0.16, 0), "wood"],
-    [rods(high + 0.1, 1.3, 0.85 * high, seed), "willow"],
-  ],
-  needles: true,
-  reach: 0.5,
-});
+    far: [
+      [trunk, "wood"],
+      [leaves(14), "willow"],
+    ],
+    needles: true,
+    reach: 0.5,
+  };
+};
 
 /** Somebody left it at its mooring, and never came back. */
 const punt = rowingHull();
@@ -502,46 +521,8 @@ const gibbet: Upright = (() => {
   };
 })();
 
-/** Something that was large came here to drink. */
-const carcass: Upright = {
-  rare: true,
-  pieces: [
-    [
-      together(
-        ribs(6, 2.7, 1.55, 0.8, 0.1),
-        bough(
-          [
-            [-2.1, 0.5, 0],
-            [-1.1, 0.42, 0],
-            [0.6, 0.34, 0.05],
-            [2.4, 0.05, 0.4],
-          ],
-          0.13,
-          0.05,
-          6,
-        ),
-        put(oxSkull(), -2.3, 0.4, 0.25, [-0.5, -0.5, 0.1], 1.7),
-      ),
-      "old bone",
-    ],
-    [
-      strands(
-        [
-          [-0.6, 1.35, 0.3, 0.8],
-          [0.2, 1.45, -0.3, 0.9],
-          [0.7, 1.3, 0.35, 0.7],
-        ],
-        8,
-        0.08,
-      ),
-      "hanging",
-    ],
-  ],
-  reach: 0.9,
-};
-
 /** What lies in water, wherever it is set down. */
-export const AFLOAT: ReadonlySet<Upright> = new Set([boat, carcass]);
+export const AFLOAT: ReadonlySet<Upright> = new Set([boat]);
 
 /** What has not drowned has bent. */
 const bow = (high: number, seed: number, side: 1 | -1): Upright => ({
@@ -568,7 +549,7 @@ const grave: Upright = {
 const dead = drowned(2.9, 0.2, 5, 0.7, 0.1);
 const [log, snag] = fallenTrunks as [Upright, Upright];
 
-const [pollard, old, young] = [willow(3, 1.7), willow(8, 1.9), willow(5, 1.3)];
+const old = willow(8, 3.3, 1);
 
 export const swampScenes = ([stilts]: readonly UprightKind[]): readonly Scene[] => [
   // A wood that drowned, and willows that did not.
@@ -580,9 +561,9 @@ export const swampScenes = ([stilts]: readonly UprightKind[]): readonly Scene[] 
     [snag, 2.4, 1.4],
   ],
   [
-    [landmark(old), 0.3, -2, 1.25],
-    [young, -2.8, -0.6, 1.05],
-    [pollard, 3.2, -0.6],
+    [landmark(old), 0.3, -2, 1.1],
+    [bent, -2.9, -0.6, 1.05],
+    [dead, 3.2, -0.6],
     [log, 0.4, 0.9, 0.9, 0.4],
     [grave, -1.9, 1.9, 0.9],
   ],
@@ -611,16 +592,12 @@ export const swampScenes = ([stilts]: readonly UprightKind[]): readonly Scene[] 
     [log, -1.6, 1.3, 0.8],
   ],
   [
-    [pollard, 0, 0],
+    [landmark(willow(3, 2.7, -1)), 0, 0],
     [log, 1.6, 0.9, 0.8, 0.4],
   ],
   [
     [bent, -1, 0],
     [grave, 1.1, 0.2],
-  ],
-  [
-    [carcass, 0, 0, 1, 0.15],
-    [lamp(2.3, -1), 2.6, -0.8],
   ],
   [
     [dead, 0, 0],

@@ -11,6 +11,7 @@ import { SWAMP, SWAMP_PLACES, swampHeight } from "../../terrain/regions/swamp";
 import type { GroundPoint, WorldPoint } from "../../types";
 import { rockGeometry } from "../../vegetation/rocks";
 import type { Site } from "../site";
+import { menhir } from "../standing-stones";
 
 const { post, gate, exit, lair, crypt } = SWAMP_PLACES;
 const { PI } = Math;
@@ -103,16 +104,12 @@ export function buildAltar(region: Site): void {
     [3.1, 2.5, 3, 0],
   ] as const) {
     batcher.put(
-      boxGeometry(0.7, high, 0.7),
+      menhir(high, dx + dz),
       "stone outdoors",
       x + dx,
-      y + high / 2 - 0.3,
+      world.heightAt(x + dx, z + dz) - 0.4,
       z + dz,
-      0.2 * dx,
-      1,
-      1,
-      1,
-      tilt,
+      ...([0.2 * dx, 0.85, 1, 0.95, 0.5 * tilt] as const),
     );
     batcher.put(rockGeometry(high, 1), "stone outdoors", x + dx + 0.4, y + 0.05, z + dz + 0.3, dx, 0.45, 0.3, 0.4);
   }

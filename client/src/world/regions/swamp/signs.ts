@@ -24,7 +24,6 @@ const candleStub = assemble((parts) => {
 const redStone = assemble((parts) => {
   parts.put(rockGeometry(8, 1), "red dust", 0, 0.08, 0, 0, 0.5, 0.3, 0.42);
   parts.put(rockGeometry(3, 1), "red dust", 0.5, 0.03, 0.25, 1, 0.22, 0.14, 0.2);
-  parts.put(cylinder(0.8, 1, 0.02, 11), "red dust", 0.1, 0.015, 0.1);
 });
 const reedBundle = assemble((parts) => {
   parts.put(cylinder(0.03, 0.06, 1.7, 5), "rot", 0, 0.75, 0, 0, 1, 1, 1, 0.1);

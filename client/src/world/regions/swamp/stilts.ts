@@ -4,7 +4,7 @@ import { distTo, makeTrack, type Segment, trackDist } from "../../terrain/region
 import { nearCryptPath, SWAMP, SWAMP_PLACES, swampHeight } from "../../terrain/regions/swamp";
 import type { ThreesPlan } from "../threes";
 import { scatterSwampTrees } from "./scatter";
-import { bent, crooked, drowned, fallenTrunks, SWAMP_TONES, swampScenes, willow } from "./scenes";
+import { bent, crooked, drowned, fallenTrunks, SWAMP_TONES, swampScenes } from "./scenes";
 
 const { post, gate, exit, desf, lair, crypt } = SWAMP_PLACES;
 
@@ -37,7 +37,7 @@ export const STILTS: ThreesPlan = {
   ...{ name: "swamp things", seed: 23049, half: 135 },
   kinds: () => [
     {
-      tall: [drowned(4.2, 0.27, 3, 0.9, 0.08), willow(12, 2)],
+      tall: [drowned(4.2, 0.27, 3, 0.9, 0.08), drowned(3.4, 0.33, 12, 0.9, 0.13)],
       leaning: [bent, crooked],
       fallen: fallenTrunks,
     },

@@ -27,11 +27,10 @@ function furnish(site: Site): void {
   );
 }
 
-/** Where the mist is thin. */
+/** Where the crowns have gaps. */
 const RAYS: Rays = {
-  ...{ seed: 23050, light: [0.125, 0.13, 0.066], most: 460, apart: 9 },
+  ...{ seed: 23050, light: [0.1, 0.1, 0.055], most: 200, apart: 15 },
   fits: (x, z) => swampHeight(x, z) < 6 && distTo(x, z, SWAMP_PLACES.post) > 24,
-  mist: { light: [0.02, 0.026, 0.023], most: 420, fits: (x, z) => swampHeight(x, z) < 0.7 },
 };
 
 export const swamp = defineRegion({

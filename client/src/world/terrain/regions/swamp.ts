@@ -60,7 +60,9 @@ function shapePlaces(): void {
 
 export const swampSplat = splatOf(() => {
   const { h, coarse, fine } = here;
-  paint.grass = smoothstep(1.5, 3.5, h) * (0.2 + 0.3 * fine);
+  // Where people walk there is neither grass nor moss.
+  const untrodden = smoothstep(1.2, 3, trackDist(causeways, here.x - SWAMP.cx, here.z) + 1.2 * (fine - 0.5));
+  paint.grass = (0.3 + 0.2 * fine * smoothstep(1.5, 3.5, h)) * untrodden;
   paint.dirt = 1.2 + 0.5 * coarse;
   paint.rock = 1.2 * smoothstep(6, 12, h);
   paint.sand = 1.4 * smoothstep(0.05, -0.4, h);
