@@ -40,7 +40,7 @@ export function firelight(r: number, x = 0, z = 0): BufferGeometry {
       Array.from({ length: sides + 1 }, (_, k): readonly [Point, Paint] => {
         const turn = (-TAU * k) / sides;
         return [
-          [x + r * out! * Math.cos(turn), 0.1, z + r * out! * Math.sin(turn)],
+          [x + r * out! * Math.cos(turn), 0.05, z + r * out! * Math.sin(turn)],
           [1, 1, 1, a!],
         ];
       }),

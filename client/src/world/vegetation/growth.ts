@@ -406,8 +406,9 @@ const CANYON: LandGrowth = {
 const WASTE: LandGrowth = {
   looks: { leaflets: [frozenReedsGeometry, "flora"] },
   rules: {
-    leaflets({ heart, foot, dice: [a, b, c] }, color) {
-      if (a > (foot ? 0.34 : heart > 0.35 ? 0.8 * heart : 0)) return 0;
+    /** At the rim of the ice. */
+    leaflets({ rock, heart, dice: [a, b, c] }, color) {
+      if (rock < 0.2 || rock > 0.5 || heart < 0.1 || a > 0.4 + heart) return 0;
       grey(color, 0.85 + 0.3 * b);
       return 0.6 + 0.7 * c;
     },

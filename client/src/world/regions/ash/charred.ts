@@ -59,7 +59,7 @@ export function charredTrunk(seed: number, high: number, r: number): BufferGeome
     for (let n = 0; n < steps; n++) {
       const [[a, b], [c, d]] = [points[n]!, points[n + 1]!];
       const heat = 1 - n / steps;
-      faces.face([a, c, d, b], [lerp(2, 3.4, heat), lerp(0.24, 0.6, heat), lerp(0.06, 0.12, heat)]);
+      faces.face([a, c, d, b], [lerp(1.8, 2.7, heat), lerp(0.2, 0.38, heat), 0.05]);
     }
   }
   // Where it gives way to somebody behind it, it isn't hollow.

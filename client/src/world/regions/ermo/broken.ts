@@ -1,15 +1,13 @@
 /** The waste's own shape: broken uprights. Nothing lies flat here that could stand broken. */
-import type { BufferGeometry } from "three";
-import { makeRng } from "../../../base/random";
-import { type Cut, hewn, skirt } from "../../../render/geometry/hewn";
+import { skirt } from "../../../render/geometry/hewn";
 import { ermoHeight } from "../../terrain/regions/ermo";
 import { makeEven, makeTrack, trackDist } from "../../terrain/regions/shared";
+import { crag, type Ledge } from "../crag";
 import { snowRockPlaces } from "../snow-rocks";
 import type { ThreesPlan, Upright, UprightKind } from "../threes";
-import { slab as sheet } from "../uprights";
 import { snappedTrunk } from "../wood-shapes";
 import { nearErmoPlace, scatterDeadWood } from "./scatter";
-import { WASTE_TONES, wasteScenes } from "./scenes";
+import { drifted, WASTE_TONES, wasteScenes } from "./scenes";
 
 const even = makeEven(ermoHeight, 190);
 
@@ -20,71 +18,39 @@ const FREE_WAYS = makeTrack([
   [-178, 0, -172, 2],
 ]);
 
-const laid = (shape: BufferGeometry): BufferGeometry => shape.rotateZ(1.62).translate(1.4, 0.2, 0);
+/** Black slate that the cold has split: slim and steep, each piece broken off at its own height. */
+const SLATES: readonly (readonly Ledge[])[] = [
+  [
+    [-0.3, -0.2, 0.62, 2.7],
+    [0.55, 0.1, 0.55, 1.55],
+    [-0.15, 0.75, 0.5, 0.6],
+  ],
+  [
+    [0.25, -0.2, 0.7, 2.2],
+    [-0.6, 0.15, 0.5, 1.2],
+  ],
+  [
+    [0, -0.35, 0.58, 3.1],
+    [-0.75, 0, 0.5, 1.9],
+    [0.7, 0.2, 0.6, 1.1],
+    [0, 0.75, 0.45, 0.45],
+  ],
+  [
+    [-0.35, 0, 0.55, 1.5],
+    [0.45, 0.3, 0.5, 0.75],
+  ],
+  [
+    [0.1, -0.1, 0.6, 1.15],
+    [-0.65, 0.35, 0.45, 0.5],
+  ],
+];
 
-/** Black slate that somebody set upright: the cold has left no head whole. */
-interface Slate {
-  seed: number;
-  wide: number;
-  high: number;
-  thick: number;
-  /** How steep its break is, and to which side it falls. */
-  slant: number;
-}
-
-function slate({ seed, wide, high, thick, slant }: Slate): Cut[] {
-  const rng = makeRng(seed);
-  const some = (least: number, more: number): number => least + more * rng();
-  const [x, z] = [0.5 * wide, 0.5 * thick];
-  return [
-    [1, some(0.03, 0.06), some(-0.1, 0.2), x],
-    [-1, some(0.03, 0.06), some(-0.1, 0.2), x],
-    [some(-0.08, 0.16), 0.05, 1, z],
-    [some(-0.08, 0.16), 0.05, -1, z],
-    [0, -1, 0, 0.5],
-    [slant, 1, some(-0.2, 0.4), high],
-    [-0.45 * slant, 1, some(-0.4, 0.6), 0.97 * high],
-    // Flakes that the frost has taken off its edges.
-    [1, some(0.2, 0.4), 1, x + 0.42 * z + 0.16 * high],
-    [-1, some(0.1, 0.3), 1, x + 0.5 * z + 0.1 * high],
-    [-1.2, 1, some(-0.3, 0.6), 0.6 * x + 0.84 * high],
-    [1, some(0.3, 0.4), -0.9, x + 0.45 * z + 0.2 * high],
-  ];
-}
-
-/** Frost lies along its edges, and snow round its foot. */
-function slab(made: Slate, reach: number, lean: number): Upright {
-  const [x, z] = [0.5 * made.wide, 0.5 * made.thick];
-  const bank = skirt({ x, z, wide: 0.8, high: 0.17, seed: made.seed, shade: 0.45, snow: true });
-  const stone = (plain: boolean): BufferGeometry =>
-    hewn(slate(made), { seed: made.seed, worn: 0.9, plain, buried: -0.3 });
-  return {
-    pieces: [
-      [stone(false), "stone"],
-      [bank, "bank"],
-    ],
-    far: [[stone(true), "stone"]],
-    ...{ reach, lean },
-  };
-}
-
-/** One that has fallen, and sticks out of the snow with one end. */
-function sunk(made: Slate): Upright {
-  const lie = (plain: boolean): BufferGeometry =>
-    hewn(slate(made), { seed: made.seed, worn: 0.9, plain })
-      .rotateX(-0.5 * Math.PI + 0.2)
-      .rotateY(0.4)
-      .translate(0, 0.08, 0.5 * made.high);
-  return {
-    pieces: [[lie(false), "fallen"]],
-    far: [[lie(true), "fallen"]],
-    reach: 0,
-  };
-}
+const slate = (k: number, reach: number): Upright =>
+  crag({ seed: 5 + 8 * k, ledges: SLATES[k]!, snow: 0.13, stone: "stone", cap: "snow cap", reach });
 
 /** A trunk that the storm snapped. Snow has buried its foot. */
 const trunk = (high: number, r: number, seed: number, lean: number): Upright => {
-  const bank = skirt({ x: r, z: r, wide: 0.7, high: 0.17, seed, shade: 0.45, snow: true });
+  const bank = skirt({ x: r, z: r, wide: 0.8, high: 0.24, seed, shade: 0.8, snow: true });
   return {
     pieces: [
       [snappedTrunk(high, r, seed, 2, true).translate(0, -0.3, 0), "wood"],
@@ -94,85 +60,17 @@ const trunk = (high: number, r: number, seed: number, lean: number): Upright => 
   };
 };
 
-/** What the storm has left of a wall, and a black post with a torn cloth. */
-function ruin(): UprightKind {
-  const wall = [
-    { seed: 61, wide: 0.95, high: 2.5, thick: 0.62, slant: -0.5 },
-    { seed: 67, wide: 0.9, high: 1.65, thick: 0.56, slant: 0.4 },
-    { seed: 71, wide: 0.9, high: 0.8, thick: 0.6, slant: 0.6 },
-  ];
-  const standing = (plain: boolean): BufferGeometry[] =>
-    wall.map((one, k) =>
-      hewn(slate(one), { seed: one.seed, worn: 0.9, plain, buried: -0.3 }).translate(0.93 * (k - 1), 0, 0.05 * (k % 2)),
-    );
-  const post = hewn(
-    [
-      [1, 0.02, 0.3, 0.13],
-      [-1, 0.02, 0.2, 0.12],
-      [0.2, 0.02, 1, 0.12],
-      [-0.3, 0.02, -1, 0.13],
-      [0, -1, 0, 0.4],
-      [0.8, 1, 0.3, 3.6],
-      [-1.4, 1, 0, 3.6],
-    ],
-    { edge: 0.03, worn: 0.8, buried: -0.3 },
-  );
-  const cloth = sheet(
-    [
-      [0.05, 3.1],
-      [0.06, 2.1],
-      [0.35, 2.35],
-      [0.5, 1.75],
-      [0.8, 2.2],
-      [1.05, 1.95],
-      [1, 2.85],
-    ],
-    0.03,
-    0.03,
-  );
-  const flag: Upright = {
-    pieces: [
-      [post, "wood"],
-      [cloth, "cloth"],
-    ],
-    reach: 0.25,
-    lean: 0.12,
-  };
-  return {
-    tall: [flag],
-    leaning: [
-      {
-        pieces: standing(false).map((shape) => [shape, "stone"] as const),
-        far: standing(true).map((shape) => [shape, "stone"] as const),
-        ...{ reach: 0.9, lean: 0.05 },
-      },
-    ],
-    fallen: [sunk({ seed: 73, wide: 1.05, high: 2, thick: 0.5, slant: 0.5 })],
-  };
-}
-
 const kinds = (): UprightKind[] => [
   {
     tall: [trunk(4.2, 0.3, 3, 0.08), trunk(3.5, 0.34, 8, 0.1)],
-    leaning: [trunk(3.1, 0.25, 5, 0.5), trunk(2.9, 0.22, 11, 0.62)],
-    fallen: [{ pieces: [[laid(snappedTrunk(2.9, 0.26, 13, 2, true)), "log"]], reach: 0 }],
+    leaning: [trunk(3.1, 0.25, 5, 0.3), trunk(2.2, 0.26, 11, 0.2)],
+    fallen: [drifted(15, 0.6, 0.4)],
   },
   {
-    tall: [
-      slab({ seed: 5, wide: 1.15, high: 2.7, thick: 0.6, slant: 0.9 }, 0.6, 0.08),
-      slab({ seed: 13, wide: 1.3, high: 2.4, thick: 0.62, slant: -0.7 }, 0.6, 0.1),
-      slab({ seed: 29, wide: 0.95, high: 3.1, thick: 0.66, slant: 1.2 }, 0.6, 0.14),
-    ],
-    leaning: [
-      slab({ seed: 37, wide: 1, high: 2, thick: 0.5, slant: -0.8 }, 0.6, 0.42),
-      slab({ seed: 43, wide: 0.85, high: 1.7, thick: 0.55, slant: 0.6 }, 0.6, 0.3),
-    ],
-    fallen: [
-      sunk({ seed: 47, wide: 0.95, high: 2.2, thick: 0.5, slant: 0.8 }),
-      sunk({ seed: 53, wide: 1.15, high: 1.7, thick: 0.6, slant: -0.6 }),
-    ],
+    tall: [slate(0, 0.85), slate(1, 0.8), slate(2, 0.95)],
+    leaning: [slate(3, 0.75), slate(4, 0.7)],
+    fallen: [drifted(19, 0.75, 0.45), drifted(27, 0.5, 0.3)],
   },
-  ruin(),
 ];
 
 export const BROKEN: ThreesPlan = {

@@ -8,11 +8,8 @@ import { glowDecalMaterial } from "../../fire-light";
 import { recentreFarMeshes } from "../../frost";
 import { hillShade, mapDisc, mapPixel, paintGround } from "../../minimap";
 import { ERMO, ERMO_PLACES, ermoRoadDist, ermoSnowWeight } from "../../terrain/regions/ermo";
-import { distTo } from "../../terrain/regions/shared";
-import { rockGeometry } from "../../vegetation/rocks";
 import { defineRegion, type Site } from "../site";
 import { snowRocksIn } from "../snow-rocks";
-import { type Strewn, strew } from "../strewn";
 import { standThrees } from "../threes";
 import { buildAtalaia, buildWasteGate } from "./atalaia";
 import { BROKEN } from "./broken";
@@ -45,7 +42,6 @@ export const ermo = defineRegion({
     buildSepulcroDoor,
     buildStorm,
     buildWasteSigns,
-    (site) => strew(site, STONES),
     (site) => standThrees(site, BROKEN, snowRocksIn(site)),
     mergeKit,
   ],
@@ -57,16 +53,6 @@ export const ermo = defineRegion({
   },
   map: paintMap,
 });
-
-const open = (x: number, z: number): boolean =>
-  ermoRoadDist(x, z) > 2.2 && distTo(x, z, ERMO_PLACES.post) > ERMO_PLACES.post.r - 1;
-
-/** Black stones that the wind lays bare. */
-const STONES: Strewn = {
-  ...{ shape: rockGeometry(9, 1), material: "snow rock", count: 620, always: true, seed: 58536 },
-  ...{ size: [0.2, 0.8], tall: 0.62 },
-  fits: (x, z, h) => h > 0.1 && h < 22 && open(x, z),
-};
 
 /** Wide cells: the waste is empty, and its pieces are few. Snow is as grey here as on the ground. */
 function mergeKit({ grp, copies }: Site): void {

@@ -1,24 +1,11 @@
 /** An army came into the waste once. What stands of it is broken. */
-import { hewn } from "../../../render/geometry/hewn";
+import { hewn, skirt } from "../../../render/geometry/hewn";
 import { turned } from "../../../render/geometry/round-shapes";
-import { camp, frozenKnight, giantBones, giantSkull, rift, WARM_TONES, wayLantern } from "../frozen-things";
-import type { Tone, Upright } from "../near-things";
+import { crag } from "../crag";
+import { camp, frozenKnight, giantBones, rift, WARM_TONES, wayLantern } from "../frozen-things";
+import type { Pieces, Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
-import {
-  bough,
-  chunk,
-  cloth,
-  loose,
-  oxSkull,
-  planks,
-  post,
-  put,
-  ropeRing,
-  thatch,
-  thorn,
-  together,
-  wheel,
-} from "../set-shapes";
+import { bough, cloth, oxSkull, planks, post, put, ropeRing, thatch, thorn, together, wheel } from "../set-shapes";
 import { landmark, type UprightKind } from "../threes";
 
 const RIME = [1.6, 1.9, 2.5] as const;
@@ -40,32 +27,19 @@ export const WASTE_TONES: { readonly [name: string]: Tone } = {
   skull: { side: [1, 1.02, 1.05], top: [1.6, 1.75, 2.1] },
   rune: { side: [1.7, 1.35, 3.4], top: [1.9, 1.5, 3.6] },
   rime: { side: [1.1, 1.32, 1.8], top: RIME },
+  "snow cap": { side: [0.95, 1.4, 2.3], top: [2.2, 2.6, 3.2], bend: [0.2, 0.85], snowed: true },
+  bank: { side: [1.14, 1.54, 2.27], top: [1.14, 1.54, 2.27], drift: true, snowed: true },
 };
 
-const rock = (seed: number, wide: number, high: number): Upright => loose("rock", seed, wide, high);
+/** A low rock that the snow has nearly covered. */
+export const drifted = (seed: number, r: number, high: number): Upright =>
+  crag({ seed, ledges: [[0, 0, r, high]], snow: 0.14, stone: "stone", cap: "snow cap", reach: 0 });
 
-const wall = (seed: number, rows: readonly number[]): Upright => ({
-  pieces: [
-    [
-      together(
-        ...rows.flatMap((wide, row) =>
-          Array.from({ length: Math.ceil(wide / 0.62) }, (_, k) =>
-            put(
-              // No stone is as wide as the one beside it, and each lies in those below.
-              chunk(seed + 7 * row + k, 0.37 + 0.11 * Math.sin(2.3 * k + row), 0.42, 0.36),
-              -0.95 + 0.6 * k + 0.28 * (row % 2),
-              0.35 * row - 0.03 * ((k + row) % 2),
-              0.05 * ((k + row) % 3),
-              [0, 0.5 * Math.sin(5 * k + 2 * row), 0.08 * Math.sin(3 * k + row)],
-            ),
-          ),
-        ),
-      ),
-      "rock",
-    ],
-  ],
-  reach: 0.95,
-});
+/** Snow that the wind has heaped against a foot of that half-width. */
+const heaped = (r: number, seed: number): Pieces[number] => [
+  skirt({ x: r, z: 0.7 * r, wide: 0.8, high: 0.22, seed, shade: 0.8, snow: true }),
+  "bank",
+];
 
 const blackPost: Upright = {
   pieces: [
@@ -101,6 +75,7 @@ const blackPost: Upright = {
       ),
       "torn",
     ],
+    heaped(0.1, 63),
   ],
   reach: 0.25,
 };
@@ -305,6 +280,7 @@ const runeStone: Upright = {
       ),
       "rune",
     ],
+    heaped(0.6, 61),
   ],
   reach: 0.6,
   lean: 0.08,
@@ -315,23 +291,21 @@ const deadTree: Upright = { pieces: [[thorn(15, 2.8, -0.15), "black"]], reach: 0
 const [tent, hearth, seat] = camp();
 const [crystals, splinters, brink] = rift();
 
-export const wasteScenes = ([trunks, slates, walls]: readonly UprightKind[]): readonly Scene[] => [
-  // A wood that the storm snapped, a ring of slates, and a cleft.
+export const wasteScenes = ([trunks, slates]: readonly UprightKind[]): readonly Scene[] => [
+  // A wood that the storm snapped, a ring of stones about a rune, and a cleft.
   [
     [landmark(trunks!.tall[0]!), 0.3, -2, 1.25],
     [trunks!.tall[1]!, -1.9, -1.2, 1.2],
     [trunks!.leaning[0]!, 2.3, -0.9, 1.2],
-    [trunks!.tall[1]!, -3.4, 0.4, 0.9, 2],
-    [trunks!.fallen[0]!, 0.2, 1, 1.2],
     [deadTree, 3.8, 0.8, 1.1],
+    [drifted(31, 0.8, 0.5), 0.4, 1],
   ],
   [
-    [landmark(slates!.tall[2]!), 0.2, -2.2, 1.5],
-    [slates!.tall[0]!, -2.2, -1.4, 1.35],
-    [slates!.tall[1]!, 2.5, -1.3, 1.35],
-    [slates!.leaning[0]!, -3.1, 0.9, 1.2],
-    [slates!.fallen[0]!, 1.6, 0.9, 1.2],
-    [runeStone, -0.5, 0.1, 0.9],
+    [landmark(runeStone), 0, -1.9, 1.45],
+    [runeStone, -2.3, -1.1, 1.1, 0.5],
+    [runeStone, 2.3, -1.1, 1.15, -0.5],
+    [slates!.leaning[1]!, -3.7, 0.7, 0.9],
+    [drifted(33, 0.7, 0.35), 3.4, 0.9],
   ],
   [
     [landmark(crystals![0]), 0.6, -1.7, 1.45],
@@ -345,8 +319,8 @@ export const wasteScenes = ([trunks, slates, walls]: readonly UprightKind[]): re
     [landmark(column), -1.7, -1.9, 1.25],
     [column, 1.7, -1.9, 1],
     [drum, 0.3, 0.7, 1.15, 0.4],
-    [walls!.leaning[0]!, 4.1, -1, 1.1],
-    [rock(49, 0.42, 0.3), -2.3, 0.7],
+    [slates!.leaning[0]!, 4.1, -1, 1.1],
+    [drifted(49, 0.5, 0.3), -2.3, 0.7],
   ],
   [
     [landmark(tent![0]), -1.2, -1.6, 1.05, 0.6],
@@ -359,33 +333,31 @@ export const wasteScenes = ([trunks, slates, walls]: readonly UprightKind[]): re
     [ram, 0, -1.4, 1.2],
     [blackPost, -3.1, -1.7, 1.2],
     [swords, 2.9, -0.2, 1.3],
-    [wall(33, [2.2, 1.9, 1.2]), -2.6, 0.9, 1.1],
+    [drifted(35, 0.7, 0.45), -2.6, 0.9],
     [cage, 4.5, -1.9, 1.1],
   ],
   [
-    [wall(23, [2.2, 1.9, 1.2, 0.6]), 0.2, -0.4],
-    [rock(41, 0.4, 0.3), 1.2, 0.9],
+    [blackPost, 0.5, -0.8, 1.15],
+    [swords, -0.9, 0.1, 1.25],
+    [drifted(41, 0.55, 0.35), 1.3, 0.8],
   ],
-  [[frozenKnight(), 0, 0, 1.2]],
+  [
+    [frozenKnight(), 0, 0, 1.2],
+    [swords, 1.9, -0.6, 1.1],
+  ],
   [[giantBones(), 0, -0.2]],
-  [[giantSkull(), 0, -0.2]],
   [
     [landmark(wayLantern()), 0.8, -0.3],
-    [rock(53, 1.1, 1.5), -0.9, -0.5],
+    [slates!.leaning[1]!, -1.1, -0.6, 1.1],
   ],
   [
     [crystals![0], 0.5, -0.6, 1.2],
     [splinters![0], -0.9, 0.2, 1.2],
-    [rock(45, 0.5, 0.35), 1.6, 0.7],
+    [drifted(45, 0.6, 0.35), 1.6, 0.7],
   ],
   [
-    [slates!.leaning[0]!, 0.7, -0.6, 1.35],
-    [trunks!.tall[0]!, -1.3, -0.5],
-    [rock(55, 0.6, 0.45), 0.2, 1],
-  ],
-  [
-    [rock(47, 1.5, 1.7), 0.5, -0.5],
-    [deadTree, -1.3, -0.2, 0.9],
-    [rock(43, 0.6, 0.5), -0.4, 0.9],
+    [slates!.tall[1]!, 0.5, -0.5, 1.2],
+    [deadTree, -1.4, -0.2, 0.9],
+    [drifted(43, 0.6, 0.4), -0.3, 0.9],
   ],
 ];
