@@ -280,19 +280,21 @@ function playMoment([x, z, hud]: readonly [x: number, z: number, hud: boolean]):
   } else {
     const goal = { x: game.pos.x, z: game.pos.z };
     const there = (): boolean => Math.hypot(game.pos.x - goal.x, game.pos.z - goal.z) < 0.2;
-    for (let way = 0; way < 6; way++) {
+    let came = false;
+    for (let way = 0; way < 6 && !came; way++) {
       // Mostly toward whoever looks, who wants to see a face.
       const angle = 1.5 * Math.PI * (((share(2) + way / 6) % 1) - 0.5);
       game.placePlayer(goal.x - 3 * Math.sin(angle), goal.z - 3 * Math.cos(angle));
       game.findFooting();
+      // Where nobody can stand he is set down at his goal: there is no way from there.
+      if (there()) continue;
       input.jx = Math.sin(angle);
       input.jz = Math.cos(angle);
       // Uphill it takes longer.
       for (let ticks = 0; ticks < 60 && !there(); ticks++) dbg.step(1 / 60, 1 / 60);
-      if (there()) break;
+      came = there();
     }
     input.jx = input.jz = 0;
-    const came = there();
     if (!came) game.placePlayer(goal.x, goal.z);
     if (!came || share(3) < 0.5) dbg.step(0.6, 1 / 60);
   }
