@@ -220,13 +220,22 @@ export function marramGeometry(): BufferGeometry {
 export function standingWheatGeometry(): BufferGeometry {
   const out = new SheetPlants();
   for (const [x, z, high] of [
-    [-0.42, 0.1, 0.82],
-    [0.05, -0.14, 0.95],
-    [0.46, 0.12, 0.86],
-    [0.1, 0.42, 0.78],
+    [-0.45, 0.05, 0.82],
+    [-0.15, -0.08, 0.95],
+    [0.16, 0.07, 0.78],
+    [0.47, -0.04, 0.88],
   ] as const)
     out.clump("seeds", x, z, { size: 0.74, high, cards: 3, lean: 0.26, foot: 0.6 });
   return out.toGeometry();
+}
+
+/** Tall steppe grass on several roots, with a few ripe stalks over it. */
+export function steppeGrassGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  eachPlace(3, 0.34, (x, z, k) =>
+    out.clump(k ? "tussock" : "marram", x, z, { size: 0.85, high: 0.72, cards: 2, foot: 0.5 }),
+  );
+  return out.clump("seeds", 0.12, -0.1, { size: 0.6, high: 1.05, cards: 2, lean: 0.2, foot: 0.5 }).toGeometry();
 }
 
 /** Sedge, and reeds that stand above it. */

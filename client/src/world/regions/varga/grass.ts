@@ -1,39 +1,17 @@
 /** The grass of the steppe: one instanced mesh for each piece of ground. */
-import { type BufferGeometry, InstancedBufferAttribute, InstancedMesh, PlaneGeometry, Sphere, Vector3 } from "three";
+import { InstancedBufferAttribute, InstancedMesh, Sphere, Vector3 } from "three";
 import { fbm } from "../../../base/noise";
 import { clamp, lerp, smoothstep } from "../../../base/numbers";
 import { flagsOf } from "../../../render/flags";
-import { mergeGeos } from "../../../render/geometry/merge";
 import { gusts } from "../../../render/materials/gusts";
 import type { CollisionGrid } from "../../rules/collision";
 import { distTo } from "../../terrain/regions/shared";
 import { VARGA } from "../../terrain/regions/varga";
 import type { GroundPoint } from "../../types";
 import { VEG_CELL } from "../../vegetation/instancing";
+import { steppeGrassGeometry } from "../../vegetation/sheet-plants";
 import type { Site } from "../site";
 import { type GrassPatch, MEADOW, scatterSteppeGrass, TUFT } from "./scatter";
-
-/** Width of a tuft's foot, as a share of its top's: blades spring from one root, not from a hedge. */
-const FOOT = 0.35;
-
-function tuftGeometry(): BufferGeometry {
-  const planes = Array.from({ length: 4 }, (_, k) => {
-    const plane = new PlaneGeometry(1.05, 1);
-    const { position, uv } = plane.attributes;
-    for (const corner of [2, 3]) {
-      position!.setX(corner, FOOT * position!.getX(corner));
-      uv!.setXY(corner, 0.5 + FOOT * (uv!.getX(corner) - 0.5), 0.02);
-    }
-    plane
-      .translate(0, 0.5, 0)
-      .rotateX(-0.42)
-      .rotateY((k * Math.PI) / 2 + 0.4);
-    const normal = plane.getAttribute("normal");
-    for (let i = 0; i < normal.count; i++) normal.setXYZ(i, 0, 1, 0);
-    return plane;
-  });
-  return mergeGeos(planes)!;
-}
 
 /** One piece of ground, and the mesh that waits for its tufts. */
 interface Patch extends GrassPatch {
@@ -53,8 +31,8 @@ const TALL = 4;
  */
 export function placeSteppeGrass({ grp, M, quality, drawn, world }: Site): (hero: GroundPoint) => void {
   if (quality === "baixo") return () => {};
-  const shape = tuftGeometry();
-  const blades = gusts(M.grass.clone());
+  const shape = steppeGrassGeometry();
+  const blades = gusts(M.flora.clone());
   blades.name = "open grass steppe";
   // With a colour from the start, even if it is nobody's: the program for it is made before the first patch grows.
   const noColors = new InstancedBufferAttribute(new Float32Array(3), 3);
@@ -146,7 +124,7 @@ function writeTuft(matrix: Float32Array, at: number, tufts: Float32Array, row: n
   matrix[at + 8] = s;
   matrix[at + 10] = c;
   matrix[at + 12] = tufts[row]!;
-  matrix[at + 13] = tufts[row + 1]! - 0.06;
+  matrix[at + 13] = tufts[row + 1]! - 0.05;
   matrix[at + 14] = tufts[row + 2]!;
   matrix[at + 15] = 1;
 }
@@ -155,9 +133,9 @@ function writeTuft(matrix: Float32Array, at: number, tufts: Float32Array, row: n
 function writeColor(colors: Float32Array, at: number, tufts: Float32Array, row: number): void {
   const x = tufts[row]! - VARGA.cx;
   const z = tufts[row + 2]!;
-  const gold = smoothstep(0.3, 0.72, fbm(0.012 * x + 3, 0.012 * z - 5, 2) + 0.25 * tufts[row + 6]!);
+  const gold = smoothstep(0.3, 0.72, fbm(0.012 * x + 3, 0.012 * z - 5, 2) + 0.5 * tufts[row + 6]!);
   const light = tufts[row + 7]!;
-  colors[at] = lerp(1, 1.7, gold) * light;
-  colors[at + 1] = lerp(1.1, 1.5, gold) * light;
-  colors[at + 2] = lerp(0.78, 0.72, gold) * light;
+  colors[at] = lerp(0.2, 0.46, gold) * light;
+  colors[at + 1] = lerp(0.29, 0.36, gold) * light;
+  colors[at + 2] = lerp(0.1, 0.17, gold) * light;
 }

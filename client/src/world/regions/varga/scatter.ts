@@ -79,11 +79,12 @@ export function scatterWheat(): { tufts: CoverRecord[]; sheaves: ResourceNode[] 
     const { w, d } = plot;
     for (let u = -w / 2 + 1; u < w / 2 - 0.6; u += 1.15)
       for (let v = -d / 2 + 1; v < d / 2 - 0.6; v += 1.5) {
-        const { x, z } = inPlot(plot, u + 0.4 * (rng() - 0.5), v + 0.3 * (rng() - 0.5));
-        const s = 1.1 + 0.35 * rng();
-        const r = 6 * rng();
+        const { x, z } = inPlot(plot, u + 0.4 * (rng() - 0.5), v + 0.2 * (rng() - 0.5));
+        const s = 1.05 + 0.25 * rng();
+        // It stands in rows, and between them one sees the earth.
+        const r = plot.turn + (rng() < 0.5 ? Math.PI : 0) + 0.2 * (x - Math.floor(x) - 0.5);
         const light = 0.85 + 0.2 * rng();
-        const color = new Color().setRGB(0.56 * light, 0.36 * light, 0.12 * light);
+        const color = new Color().setRGB(0.56 * light, 0.38 * light, 0.16 * light);
         tufts.push({ type: "wheat", ...world(x, vargaHeight(x, z), z), s, r, color });
       }
     for (let k = 0; k < 9; k++) {
@@ -236,7 +237,7 @@ export const MEADOW = 205;
 /** Nothing grows so near the middle of a road. */
 const BARE = 2.4;
 /** How often one has to look for a place, for each tuft that finds one. */
-const TRIES = 2.56;
+const TRIES = 3.27;
 
 /** The side of a piece of the steppe, metres: each has a source of chance of its own. */
 export interface GrassPatch extends GroundPoint {
@@ -269,9 +270,9 @@ export function scatterSteppeGrass(
     const wx = VARGA.cx + x;
     const h = heightAt(wx, z);
     if (h < 0.3 || h > 24) continue;
-    // They stand in drifts, and leave quiet ground between them.
-    const drift = smoothstep(0.44, 0.62, fbm(0.12 * x + 5, 0.12 * z, 2));
-    if (rng() > 0.08 + drift) continue;
+    // They stand in long swathes, thick and tall in the middle, thin and low at the rim, with quiet ground between them.
+    const drift = smoothstep(0.48, 0.66, fbm(0.05 * x + 0.03 * z + 5, 0.12 * z - 0.05 * x, 2));
+    if (rng() > 0.02 + 1.3 * drift) continue;
     const thick = fbm(0.04 * x + 2, 0.04 * z - 9, 2);
     if (thick < 0.3 && rng() < 0.75) continue;
     const tint = rng() - 0.5;
@@ -280,8 +281,8 @@ export function scatterSteppeGrass(
     out[row] = wx;
     out[row + 1] = h;
     out[row + 2] = z;
-    out[row + 3] = 0.65 + 0.45 * rng() + 0.3 * thick + 0.35 * drift;
-    out[row + 4] = 0.8 + 0.6 * rng();
+    out[row + 3] = 0.4 + 0.45 * rng() + 0.3 * thick + 0.6 * drift;
+    out[row + 4] = 0.65 + 0.75 * rng();
     out[row + 5] = 6 * rng();
     out[row + 6] = tint;
     out[row + 7] = light;

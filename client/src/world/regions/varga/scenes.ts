@@ -27,7 +27,7 @@ export const STEPPE_TONES: { readonly [name: string]: Tone } = {
   pole: { side: [0.74, 0.57, 0.4], top: [1.3, 1.04, 0.74] },
   red: { side: [1, 0.2, 0.14], top: [1.15, 0.27, 0.19] },
   sky: { side: [0.3, 0.56, 0.82], top: [0.38, 0.68, 0.95] },
-  bone: { side: [1.3, 1.2, 0.98], top: [1.85, 1.74, 1.48] },
+  bone: { side: [1.05, 0.95, 0.76], top: [1.5, 1.38, 1.12] },
   hide: { side: [0.62, 0.4, 0.24], top: [0.86, 0.58, 0.36] },
   felt: { side: [1.15, 1.06, 0.88], top: [1.5, 1.4, 1.18] },
   straw: { side: [1.15, 0.9, 0.45], top: [1.45, 1.18, 0.6] },
@@ -41,7 +41,7 @@ const rock = (seed: number, wide: number, high: number): Upright => loose("grani
 const skullPost: Upright = {
   pieces: [
     [put(post(1.65, 0.08, 0.04), 0, 0, 0), "pole"],
-    [put(oxSkull(), 0.06, 1.7, 0.12, [-0.25, 0, 0.05], 1.1), "bone"],
+    [put(oxSkull(), 0.05, 1.7, 0.1, [-0.25, 0, 0.05], 0.72), "bone"],
     [
       cloth(
         [
@@ -520,7 +520,7 @@ const places: readonly Scene[] = [
     [settled(well, 1.1, 1.05), 0, -0.9, 1.2],
     [thorns[1]!, -3.2, -1.9, 1.4],
     [wagon, 3.4, -0.9, 1.2, -0.2],
-    [skull, -2.4, 1.2, 1.15],
+    [lances, -2.6, 1.1, 1.05],
     [stone, 2, 1.3],
   ],
   // Hides dry in the wind.
@@ -546,7 +546,7 @@ const places: readonly Scene[] = [
     [menhirs[2]!, 1.9, -1.3, 1.15, 0.9],
     [menhirs[0]!, -4, 0.1, 0.85, 1.4],
     [menhirs[1]!, 3.7, -0.2, 0.9, 2],
-    [skull, 0.3, 0.7, 1.1],
+    [menhirs[2]!, 0.4, 0.8, 0.7, 2.6],
   ],
   // A grove that leans as the wind does.
   [
@@ -560,7 +560,7 @@ const places: readonly Scene[] = [
   [
     [altar, 0, -1.3, 1.6],
     [slab, -2.9, -1.1, 0.9],
-    [skull, 2.5, -0.6, 1.25],
+    [menhirs[1]!, 2.6, -0.6, 0.95, 1],
     [thorns[1]!, 4.3, -1.8, 1.25, 3],
     [stone, -1.7, 0.8, 0.9],
   ],

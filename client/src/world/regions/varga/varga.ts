@@ -35,8 +35,6 @@ import { placeSteppeGrass } from "./grass";
 import { vargaMaterials } from "./materials";
 import { buildMound } from "./mound";
 import { buildHill, buildRaiders, buildShore, buildWestGate, buildWheat } from "./places";
-import { strewPlumes } from "./plumes";
-import { ruts } from "./ruts";
 import {
   HERB_TURNS,
   scatterBushes,
@@ -56,7 +54,7 @@ export const varga = defineRegion({
   frame: VARGA,
   segments: { alto: 200, medio: 160, baixo: 110 },
   materials,
-  steps: [buildLake, buildVarga, furnish, strewPlumes],
+  steps: [buildLake, buildVarga, furnish],
   map: paintMap,
 });
 
@@ -110,7 +108,6 @@ function furnish(site: Site): void {
   standThrees({ ...site, drawn: afloat }, look, [
     ...things.map((one) => ({ ...one, x: VARGA.cx + one.x })),
     ...inYards(site),
-    ...ruts(),
   ]);
 }
 

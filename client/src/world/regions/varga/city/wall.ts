@@ -1,5 +1,5 @@
 /** The palisade of the city, with a tower on either side of both gates. */
-import { TAU } from "../../../../base/numbers";
+import { smoothstep, TAU } from "../../../../base/numbers";
 import { cylinder } from "../../../../render/geometry/round-shapes";
 import { stock } from "../../../../render/geometry/stock";
 import { VARGA_PLACES } from "../../../terrain/regions/varga";
@@ -29,13 +29,15 @@ export function buildWall(steppe: Steppe): void {
     if (off < GAP) continue;
     const { x, y, z } = onRing(steppe, a, R);
     steppe.collide(x, z, 1.75, "wall", true);
-    if (steppe.kitPiece("palicada", x, y - 0.1, z, PI / 2 - a)) continue;
+    // In the south the wall stands between the camera and whoever walks behind it.
+    const tall = 1 - 0.5 * smoothstep(0.2, 0.6, Math.sin(a));
+    if (steppe.kitPiece("palicada", x, y - 0.1, z, PI / 2 - a, tall)) continue;
     for (let i = -2; i <= 2; i++) {
       const b = a + 0.0135 * i;
       const [sx, sz] = [x + R * (Math.cos(b) - Math.cos(a)), z + R * (Math.sin(b) - Math.sin(a))];
-      const tall = 1 + 0.05 * ((k + i + 4) % 3);
-      steppe.batcher.put(STAKE, "stake", sx, y + 1.7, sz, i, 1, tall);
-      steppe.batcher.put(stock.cone(0.32, 0.8, 7), "stake", sx, y + 1.7 + 2.1 * tall + 0.4, sz, i, 1, 1, 1, 0, 0, {
+      const high = 1 + 0.05 * ((k + i + 4) % 3);
+      steppe.batcher.put(STAKE, "stake", sx, y + 1.7, sz, i, 1, high);
+      steppe.batcher.put(stock.cone(0.32, 0.8, 7), "stake", sx, y + 1.7 + 2.1 * high + 0.4, sz, i, 1, 1, 1, 0, 0, {
         proxy: false,
       });
     }
