@@ -57,12 +57,14 @@ const upFor = (back: number): number => Math.sqrt(UP * UP + BACK * BACK - back *
 
 /** Shares of the way from the player to the camera at which the ground could hide him. */
 const ON_THE_WAY = [0.25, 0.5] as const;
-/** Metres above his feet that must be seen, and by which the drawn ground may be higher than the reckoned one. */
-const [CHEST, COARSE] = [1.2, 0.7];
+/** Metres above his feet that must be seen. */
+const CHEST = 1.2;
 
 function clear({ world, camTarget: { x, y, z } }: Game, far: number, back: number): boolean {
   const up = upFor(back) * far;
+  // Only what is drawn hides him.
+  const ground = world.drawnAt ?? world.heightAt;
   for (const share of ON_THE_WAY)
-    if (world.heightAt(x, z + share * back * far) + COARSE > y + CHEST + share * (up - CHEST)) return false;
-  return world.heightAt(x, z + back * far) + CLEARANCE <= y + up;
+    if (ground(x, z + share * back * far) > y + CHEST + share * (up - CHEST)) return false;
+  return ground(x, z + back * far) + CLEARANCE <= y + up;
 }

@@ -78,10 +78,9 @@ class Carving {
   corner(p: Vector3, n: Vector3, light: number, mapped = n, alpha = 1): number {
     this.position.push(p.x, p.y, p.z);
     this.normal.push(n.x, n.y, n.z);
-    // The picture lies on each face from the side that it looks to most.
-    const [ax, ay, az] = [Math.abs(mapped.x), Math.abs(mapped.y), Math.abs(mapped.z)];
-    const fromAbove = ay >= ax && ay >= az;
-    this.uv.push((fromAbove || az >= ax ? p.x : p.z) / TILE, (fromAbove ? p.z : p.y) / TILE);
+    // The picture lies flat on each face: from any other side its grain would be drawn out.
+    const [u, v] = across(mapped);
+    this.uv.push(p.dot(u) / TILE, p.dot(v) / TILE);
     this.color.push(light, light, light, alpha);
     return this.position.length / 3 - 1;
   }
@@ -114,6 +113,7 @@ export function hewn(
   { edge = 0.05, worn = 0.2, seed = 1, plain = false, buried }: Hewn = {},
 ): BufferGeometry {
   const rng = makeRng(seed);
+  const chips = makeRng(seed + 5);
   const faces = cuts.flatMap((_, k) => faceOf(cuts, k) ?? []);
   const points: Vector3[] = [];
   // Corners nearer to each other than that are one: the worn edges between them would cross, and show as pale splinters.
@@ -149,7 +149,8 @@ export function hewn(
       faceWith.set(`${id} ${next}`, f);
       // As far from both edges, but never past the middle.
       const sharp = Math.max(0.35, a.clone().cross(b).length());
-      const inward = a.add(b).multiplyScalar(plain ? 0 : edge / sharp);
+      // Here more has chipped off, there less.
+      const inward = a.add(b).multiplyScalar(plain ? 0 : (edge * (0.3 + 1.1 * chips())) / sharp);
       const room = 0.42 * p.distanceTo(middle);
       if (inward.length() > room) inward.setLength(room);
       const at = p.clone().add(inward);

@@ -27,6 +27,8 @@ export interface Strata {
   dusted?: boolean;
   /** Where one of its sides looks: it stands on that, and not on a corner. */
   facing?: number;
+  /** The share of a side that its corners may have lost, in each bed others: 0 where all are whole. */
+  broken?: number;
   /** How much wider the lowest bed stands in the ground than at its shoulder. */
   spread?: number;
 }
@@ -55,8 +57,10 @@ interface Ring {
 }
 
 /** Where each bed lies. They have broken along the same upright planes, each a little farther in or out. */
-function lay(beds: readonly Bed[], { seed, sides = 7, plain, from = -0.4, worn = 1, spread = 0.22, facing }: Strata) {
+function lay(beds: readonly Bed[], how: Strata) {
+  const { seed, sides = 7, plain, from = -0.4, worn = 1, spread = 0.22, broken = 0, facing } = how;
   const rng = makeRng(seed);
+  const breaks = makeRng(seed + 1);
   const walls = Array.from({ length: sides }, (_, k) => {
     const aside = 0.6 * (rng() - 0.5);
     return (TAU * (k + (k || facing === undefined ? aside : 0))) / sides + (facing ?? 0);
@@ -86,10 +90,11 @@ function lay(beds: readonly Bed[], { seed, sides = 7, plain, from = -0.4, worn =
         (far[next]! * Math.cos(a) - far[i]! * Math.cos(b)) / wide,
       ] as const;
     });
+    const lost = walls.map(() => 0.04 + 0.11 * worn + broken * breaks() ** 2);
     const outline = walls.flatMap((_, i) => {
-      const [a, b] = [corners[(i + sides - 1) % sides]!, corners[i]!];
-      const bevel = 0.04 + 0.11 * worn;
-      return [bevel, 1 - bevel].map((t) => [a[0] + t * (b[0] - a[0]), a[1] + t * (b[1] - a[1])] as const);
+      const before = (i + sides - 1) % sides;
+      const [a, b] = [corners[before]!, corners[i]!];
+      return [lost[before]!, 1 - lost[i]!].map((t) => [a[0] + t * (b[0] - a[0]), a[1] + t * (b[1] - a[1])] as const);
     });
     return { x, z, tilt: [0.12 * (rng() - 0.5), 0.12 * (rng() - 0.5)] as const, outline };
   });
@@ -119,33 +124,56 @@ export function strata(beds: readonly Bed[], how: Strata): BufferGeometry {
   // The picture runs along the profile, or it would be drawn out on each ledge.
   const round = 2 * sides;
   const along = Array.from({ length: round + 1 }, () => 0);
-  // All rings share one measure round the stone: with one each, the grain would run askew over every ledge.
+  // All rings of a bed share one measure round the stone: with one each, the grain would run askew over its face. Where
+  // ledges are no faces of their own, all beds do.
   const mean = rings.reduce((sum, { r }) => sum + r, 0) / rings.length;
-  const girth = rings.reduce((best, ring) => (Math.abs(ring.r - mean) < Math.abs(best.r - mean) ? ring : best));
-  const across = [0];
-  for (let k = 0; k < round; k++) across.push(across[k]! + at(girth, k).distanceTo(at(girth, k + 1)));
+  const measures = beds.map((_, bed) => {
+    const girth = rings
+      .filter((ring) => how.dusted || ring.bed === bed)
+      .reduce((best, ring) => (Math.abs(ring.r - mean) < Math.abs(best.r - mean) ? ring : best));
+    const across = [0];
+    for (let k = 0; k < round; k++) across.push(across[k]! + at(girth, k).distanceTo(at(girth, k + 1)));
+    return across;
+  });
   const tones = walls.map(() => 0.92 + 0.16 * rng());
   const up = new Vector3(0, 1, 0);
+  const row = round + 1;
+  const join = (lower: number, upper: number): void => {
+    for (let k = 0; k < round; k++)
+      index.push(lower + k, upper + k, lower + k + 1, lower + k + 1, upper + k, upper + k + 1);
+  };
+  /** The first corner of the ring before. */
+  let before = 0;
   rings.forEach((ring, i) => {
     const [below, above] = [rings[i - 1] ?? ring, rings[i + 1] ?? ring];
-    // A bare ledge is flat and light right to the foot of the next bed: shaded all over, it would look like a cushion.
+    // What juts out of a bare stone is flat, as light as its bed, and darkest at the foot of the next one; the picture lies
+    // flat on it. Shaded all over, it would look like a cushion.
     const ledge = !how.dusted && below.bed < ring.bed && ring.r < below.r;
-    const light = ledge ? 0.85 : ring.light;
+    const first = position.length / 3;
+    if (ledge) {
+      for (const [edge, light] of [
+        [below, 1.2],
+        [ring, 0.8],
+      ] as const)
+        for (let k = 0; k <= round; k++) {
+          const p = at(edge, k);
+          put(p, up, p.x / TILE, p.z / TILE, light, below.bed);
+        }
+      join(first, first + row);
+    }
+    const own = position.length / 3;
+    const under = ledge ? ring : below;
     for (let k = 0; k <= round; k++) {
       const p = at(ring, k);
       if (i) along[k]! += p.distanceTo(at(below, k));
       const a = walls[(k >> 1) % sides]!;
-      const rise = above.y - below.y;
-      const n = ledge ? up : new Vector3(rise * Math.cos(a), below.r - above.r, rise * Math.sin(a)).normalize();
-      put(p, n, across[k]! / TILE, along[k]! / TILE, light * tones[(k >> 1) % sides]!, ring.bed);
+      const rise = above.y - under.y;
+      const n = new Vector3(rise * Math.cos(a), under.r - above.r, rise * Math.sin(a)).normalize();
+      put(p, n, measures[ring.bed]![k]! / TILE, along[k]! / TILE, ring.light * tones[(k >> 1) % sides]!, ring.bed);
     }
+    if (i && !ledge) join(before, own);
+    before = own;
   });
-  const row = round + 1;
-  for (let i = 0; i + 1 < rings.length; i++)
-    for (let k = 0; k < round; k++) {
-      const [a, b] = [i * row + k, (i + 1) * row + k];
-      index.push(a, b, a + 1, a + 1, b, b + 1);
-    }
   // Its back, seen from above: the picture lies flat on it.
   const last = rings.at(-1)!;
   const first = position.length / 3;

@@ -95,6 +95,7 @@ uniform sampler2D nC;
 uniform float uGain;
 uniform float uWorn;
 uniform float uBurnt;
+uniform float uCalm;
 uniform float uTime;
 #ifndef TONE_MAPPING
 	uniform float uOpenDay;
@@ -179,7 +180,9 @@ gW.w *= 1.0 - 0.9 * gGone;
 // No border runs straight, and each is torn.
 float gTorn = ( uFloor.w < 0.0 ? 0.4 : 1.0 ) * ( gVary.b + 0.8 * gFine.b - 0.9 );
 gW *= 1.0 + vec4( -0.8, 1.1, 0.5, -0.7 ) * gTorn;
-gWs *= 1.0 + 1.1 * gTorn;
+// Where a land's rock and earth are of one red, its sand lies closed and calm.
+float gRed = max( uFloor.z, 0.0 ) * step( 0.01, vDyed ) * step( uFloor.x, 0.01 );
+gWs *= 1.0 + mix( 1.1, 0.5, gRed ) * gTorn;
 // Burnt land is black crust, on which the wind has heaped pale ash.
 if ( uBurnt > 0.0 ) {
 	float ash = smoothstep( 0.45, 0.58, 0.5 * gVary.r + 0.3 * gVary.b + 0.2 * gFine.r ) * ( 1.0 - gSteep );
@@ -213,8 +216,8 @@ if ( gW.x > 0.05 )
 	vec4 turf = LAYER( tG, atG, 0.21, gDx.xz, gDy.xz );
 	cG = turf.rgb;
 	gH.x = turf.a;
-	cG = meadow( cG * evenOut( tG, atG, vMeanG, 1.0 ), gVary );
-	cG = mix( cG, brightness( cG ) * vec3( 2.4, 1.7, 0.82 ), 0.9 * vDry );
+	cG = meadow( mix( cG * evenOut( tG, atG, vMeanG, 1.0 ), vMeanG, uCalm ), gVary );
+	cG = mix( cG, brightness( cG ) * vec3( 2.2, 1.78, 1.3 ), 0.9 * vDry );
 	// Tufts in a barren land are hardly darker than its stones: else they would look like shadows.
 	cG *= mix( 1.0, clamp( 0.9 * min( brightness( vMeanD ), 0.87 * vMeanR ) / max( brightness( vMeanG ), 0.01 ), 1.0, 2.0 ), vDyed );
 }
@@ -309,8 +312,9 @@ if ( gWs > 0.05 )
 {
 	vec4 drift = LAYER( tS, atS, 0.2, gDx.xz, gDy.xz );
 	gHs = drift.a;
-	// Ripples come and go: between them the sand lies smooth.
-	cS = mix( drift.rgb, textureLod( tS, vec2( 0.5 ), 16.0 ).rgb, 0.6 * smoothstep( 0.45, 0.7, gVary.g ) );
+	// Ripples come and go: between them the sand lies smooth. In a red land they are faint.
+	float calm = max( 0.6 * smoothstep( 0.45, 0.7, gVary.g ), gRed * mix( 0.5, 0.9, smoothstep( 0.35, 0.6, gVary.g ) ) );
+	cS = mix( drift.rgb, textureLod( tS, vec2( 0.5 ), 16.0 ).rgb, calm );
 	cS *= mix( 0.84, 1.04, smoothstep( 0.25, 0.75, gVary.r ) );
 	// The noon sun would bleach it.
 	cS *= mix( vec3( 1.0 ), vec3( 0.65, 0.66, 0.68 ), uOpenDay );
@@ -405,7 +409,7 @@ float gMost = max( max( max( gW.x, gW.y ), max( gW.z, gW.w ) ), max( gWs, 0.0001
 // A barren land's earth and rock are one stuff: they run into each other.
 float gKeen = uFloor.w < 0.0 ? 18.0 : mix( 14.0, 4.0, vDyed * ( 1.0 - uBurnt ) );
 gW = pow( max( gW, 0.0 ) / gMost, vec4( gKeen ) );
-gWs = pow( max( gWs, 0.0 ) / gMost, gKeen );
+gWs = pow( max( gWs, 0.0 ) / gMost, max( gKeen, 10.0 ) );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
 vec3 ground = ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal;
 // A wood's floor: brown humus with its leaves, and mats of moss that close over it, cushion by cushion. In a bog the
@@ -494,9 +498,9 @@ const RELIEF = /* glsl */ `
 	// Sand and snow are smooth: a trace of grass among them must not bring the grass's whole relief.
 	vec3 bumps = vec3( 0.5, 0.5, 1.0 ) * ( gWs + 0.000001 );
 	#ifdef TERRAIN_LEAN
-		if ( gW.x > 0.002 * gTotal ) bumps += LAYER( nG, atG, 0.21, gDx.xz, gDy.xz ).xyz * gW.x;
+		if ( gW.x > 0.002 * gTotal ) bumps += mix( LAYER( nG, atG, 0.21, gDx.xz, gDy.xz ).xyz, vec3( 0.5, 0.5, 1.0 ), uCalm ) * gW.x;
 	#else
-		bumps += texture2D( nG, atG ).xyz * gW.x;
+		bumps += mix( texture2D( nG, atG ).xyz, vec3( 0.5, 0.5, 1.0 ), uCalm ) * gW.x;
 	#endif
 	if ( gW.y > 0.002 * gTotal ) {
 		vec3 b = textureGrad( nD, atD, gDxD, gDyD ).xyz;
@@ -554,18 +558,20 @@ interface Floor {
   worn: number;
   /** Whether fire has left black crust and ash. */
   burnt: number;
+  /** How much of its turf's pattern is taken back: blades then are only what stands there. */
+  calm: number;
 }
 
-const PLAIN: Floor = { dirt: "dirt", rock: "rock", own: 0, dapple: 0, beds: 0, wet: 0, worn: 1, burnt: 0 };
+const PLAIN: Floor = { dirt: "dirt", rock: "rock", own: 0, dapple: 0, beds: 0, wet: 0, worn: 1, burnt: 0, calm: 0 };
 
 export const FLOORS = {
   meadow: { ...PLAIN, rock: "plates", beds: -1 },
   woods: { ...PLAIN, dirt: "litter", own: 1, dapple: 1 },
   bog: { ...PLAIN, dirt: "litter", own: 1, dapple: 0.8, wet: 1 },
   heath: { ...PLAIN, rock: "plates", own: 0.2, beds: 0.15, worn: 0, burnt: 1 },
-  canyon: { ...PLAIN, beds: 1 },
+  canyon: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1 },
   shore: { ...PLAIN, dirt: "sand", own: 0.35, beds: 1, worn: 0 },
-  steppe: { ...PLAIN, worn: 0 },
+  steppe: { ...PLAIN, worn: 0.75, calm: 0.72 },
   snow: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1, worn: 0 },
   waste: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1, worn: 0 },
 } satisfies { [grows: string]: Floor };
@@ -591,6 +597,7 @@ export function terrainMaterial(textures: TextureSet, quality: Quality, floor: F
     uGain: { value: gainOf(grass) },
     uWorn: { value: floor.worn },
     uBurnt: { value: floor.burnt },
+    uCalm: { value: floor.calm },
   };
   if (relief) {
     uniforms["nG"] = { value: grass.normalMap };

@@ -80,7 +80,7 @@ export const boulder = (
   plain = false,
   root = 0.3,
 ): BufferGeometry =>
-  hewn(resized(boulderCuts(seed, sides, root), wide, high, deep), { edge: 0.055 * wide, seed, plain });
+  hewn(resized(boulderCuts(seed, sides, root), wide, high, deep), { edge: 0.045 * wide, worn: 0.16, seed, plain });
 
 /** A small stone among others: its faces alone. */
 export const chunk = (seed: number, wide: number, high: number, deep = 0.85 * wide): BufferGeometry =>

@@ -31,8 +31,8 @@ function boulder(seed: number): Upright {
     return { high: (hard ? 0.16 : 0.36) * (0.8 + 0.5 * rng()), r, color: BEDS[row], slid };
   });
   return {
-    pieces: [[strata(beds, { seed, sides: 6, from: -3, spread: 0.9, worn: 0.3 }), "stone"]],
-    far: [[strata(beds, { seed, sides: 5, from: -3, spread: 0.9, worn: 0.3, plain: true }), "stone"]],
+    pieces: [[strata(beds, { seed, sides: 6, from: -3, spread: 0.9, worn: 0.3, broken: 0.4 }), "stone"]],
+    far: [[strata(beds, { seed, sides: 5, from: -3, spread: 0.9, worn: 0.3, broken: 0.4, plain: true }), "stone"]],
     reach: 1,
   };
 }

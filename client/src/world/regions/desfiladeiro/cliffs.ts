@@ -3,57 +3,73 @@ import { makeRng } from "../../../base/random";
 import { type Foot, skirt } from "../../../render/geometry/hewn";
 import { type Bed, strata } from "../../../render/geometry/strata";
 import { crowded } from "../../gathering-spots";
-import { canyonDistance, DESFILADEIRO, DESFILADEIRO_PLACES } from "../../terrain/regions/desfiladeiro";
+import { canyonDistance, DESFILADEIRO, DESFILADEIRO_PLACES, seenFromBehind } from "../../terrain/regions/desfiladeiro";
 import { distTo } from "../../terrain/regions/shared";
 import type { GroundPoint } from "../../types";
 import type { Placed, Upright } from "../near-things";
-import { loose } from "../set-shapes";
+import { loose, thorn } from "../set-shapes";
 import { BEDS } from "./boulders";
 
 const SEED = 77123;
-/** How deep they stand in the ground. */
-const ROOT = 0.25;
+/** How deep their foot reaches, and how far they are sunk: on a slope the ground before them lies lower. */
+const [ROOT, SUNK] = [5, 1.5];
 
 /** The same beds run through the whole wall: their heights from the foot up, and how far each juts out. */
 const ROWS = [
-  ["dark", 1.15, 1],
-  ["ochre", 0.26, 1.04],
-  ["red", 0.95, 0.92],
-  ["pale", 0.34, 1],
-  ["dark", 0.9, 0.84],
-  ["pale", 0.3, 0.92],
-  ["red", 1.05, 0.76],
-  ["pale", 0.4, 0.86],
+  ["dark", 1.3, 1],
+  ["ochre", 0.2, 1.05],
+  ["red", 1, 0.93],
+  ["pale", 0.42, 1.02],
+  ["dark", 0.62, 0.86],
+  ["red", 0.8, 0.9],
+  ["pale", 0.3, 1],
+  ["red", 1.15, 0.84],
+  ["pale", 0.46, 0.94],
 ] as const;
 
-/** What is left of so many beds, some 2 m to each side and more along the wall, and a remnant of the next one. */
-function buttress(count: number, seed: number): Upright {
+/** So many beds may be left of a block: on top lies a hard one. Soft stone is gone with the first rain. */
+const LEFT = [2, 4, 7, 9] as const;
+
+/** Blocks into which the wall has cracked: along it, behind its face, half their width, and how many steps lower they are. */
+const BLOCKS = [
+  [-1.25, 0.15, 1.25, 1],
+  [0.1, 0.7, 1.5, 0],
+  [1.45, 0, 1.1, 1],
+  [0.35, -0.95, 0.8, 2],
+  [-1.9, -0.6, 0.6, 3],
+] as const;
+
+/** A piece of the wall some 5 m long: blocks of unlike height that share its beds. Its face looks toward −z. */
+function buttress(steps: number, seed: number, rich: boolean): Upright {
   const rng = makeRng(seed);
-  const beds = ROWS.slice(0, count).map(([bed, high, r], k): Bed => {
-    const slid = [0.2 * (rng() - 0.5), 0.2 * (rng() - 0.5)] as const;
-    return { high: k ? high : high + ROOT, r: 1.9 * r * (0.9 + 0.2 * rng()), color: BEDS[bed], ...(k && { slid }) };
+  const flip = seed % 2 ? 1 : -1;
+  const blocks = BLOCKS.flatMap(([along, behind, wide, lower]) => {
+    const left = LEFT[steps - lower - Math.round(0.7 * rng())] ?? 0;
+    const [x, z] = [flip * along + 0.4 * (rng() - 0.5), behind + 0.5 * (rng() - 0.5)];
+    const size = wide * (0.9 + 0.25 * rng());
+    const beds = ROWS.slice(0, left).map(([bed, high, r], k): Bed => {
+      const slid = [0.16 * (rng() - 0.5), 0.16 * (rng() - 0.5)] as const;
+      return {
+        high: k ? high : high + ROOT,
+        r: size * r * (0.94 + 0.12 * rng()),
+        color: BEDS[bed],
+        ...(k && { slid }),
+      };
+    });
+    const shape = { sides: 4 + Math.round(rng()), facing: 0.5 * rng() - 1.8, worn: 0.12, broken: 0.34 };
+    const how = { ...shape, seed: seed + Math.round(99 * along), from: -ROOT, spread: 0.12 };
+    return beds.length ? [{ x, z, beds, how }] : [];
   });
-  const aside = 6.28 * rng();
-  beds.push({
-    high: 0.3 + 0.4 * rng(),
-    r: 1 + 0.4 * rng(),
-    color: BEDS.ochre,
-    slid: [0.6 * Math.cos(aside), 0.6 * Math.sin(aside)],
-  });
-  const foot: Foot = { x: 1.9, z: 1.9, wide: 1, high: 0.16, seed, shade: 0.85 };
-  const how = { seed, from: -ROOT, spread: 0.16, worn: 0, sides: 5 + (seed % 3) };
-  const long = 1.1 + 0.3 * rng();
-  const stone = (plain: boolean) => strata(beds, { ...how, plain }).scale(long, 1, 0.95);
+  const stones = (plain: boolean) =>
+    blocks.map(({ x, z, beds, how }) => [strata(beds, { ...how, plain }).translate(x, 0, z), "stone"] as const);
+  const foot: Foot = { x: 2.3, z: 1.6, wide: 1.3, high: 0.5, seed, shade: 0.8 };
   return {
-    pieces: [
-      [stone(false), "stone"],
-      [skirt(foot), "sand"],
-    ],
-    far: [[stone(true), "stone"]],
-    solid: [-0.5, 0.5].map((x) => [x, 0, 1.9] as const),
-    reach: 2,
-    // Before the hero it gives way as a whole: what were left of it stands higher than he does.
-    needles: true,
+    pieces: [...stones(!rich), ...(rich ? [[skirt(foot), "sand"] as const] : [])],
+    far: stones(true),
+    solid: [-1.3, 0, 1.3].map((x) => [x, 0, 1.5] as const),
+    ...{ reach: 2, sunk: SUNK },
+    // It stands behind him or beside him, and hides nobody. Right before the camera it gives way as a whole.
+    bulk: { wide: 0, high: 7, middle: 3, rest: 0 },
   };
 }
 
@@ -77,34 +93,49 @@ function* alongWalls(behind: number, apart: number): Iterable<GroundPoint> {
     }
 }
 
-/** How many beds are left. In the south a wall stands between the camera and whoever is at its foot. */
-const [NORTH, BESIDE, SOUTH] = [
-  [6, 8, 6, 4],
-  [4, 6, 4],
-  [3, 4, 3],
+/** How far behind the wall's foot a row of them stands, how far they stand apart, and how many steps each has. */
+const TIERS = [
+  [4, 3.3, [3, 3, 2, 3]],
+  [10.2, 3.9, [3, 3, 3]],
+  [16.2, 4.4, [3, 2, 3]],
 ] as const;
 
 export function cliffs(): readonly Placed[] {
   const rng = makeRng(SEED);
   const stand = ({ x, z }: GroundPoint, forms: readonly Upright[], r = 6.28 * rng()): Placed => {
     const form = forms[Math.floor(forms.length * rng())]!;
-    return { x: x + DESFILADEIRO.cx, z, r, s: 0.75 + 0.4 * rng(), form };
+    return { x: x + DESFILADEIRO.cx, z, r, s: 0.85 + 0.35 * rng(), form };
   };
-  const [north, beside, south] = [NORTH, BESIDE, SOUTH].map((counts, i) =>
-    counts.map((count, k) => buttress(count, SEED + 9 * i + k)),
-  ) as [Upright[], Upright[], Upright[]];
-  const fallen = [0.5, 0.35, 0.25].map((size, k) => ({ ...loose("red rock", SEED + k, size, 0.8 * size), reach: 0 }));
+  const fallen = [0.5, 0.35, 0.25].map((size, k) => ({
+    ...loose("red rock", SEED + k, size, 0.8 * size),
+    ...{ reach: 0, sunk: 0 },
+  }));
+  const low = [1, 2, 1].map((steps, k) => buttress(steps, SEED + 40 + k, true));
+  const onLedges = [
+    ...[1.1, 0.8].map((size, k) => ({ ...loose("red rock", SEED + 50 + k, size, 0.7 * size), reach: 0 })),
+    ...[1.3, 1].map((high, k): Upright => ({ pieces: [[thorn(5 + k, high), "dry"]], reach: 0 })),
+  ];
   return [
-    ...[...alongWalls(4.8, 3.1)].map((point) => {
-      const { x, z } = point;
-      const eastward = canyonDistance(x + 0.5, z) - canyonDistance(x - 0.5, z);
-      const southward = canyonDistance(x, z + 0.5) - canyonDistance(x, z - 0.5);
-      const forms = southward > 0.25 ? south : southward < -0.6 ? north : beside;
-      return stand(point, forms, Math.atan2(eastward, southward) + 0.5 * (rng() - 0.5));
+    ...TIERS.flatMap(([behind, apart, counts], tier) => {
+      const forms = counts.map((steps, k) => buttress(steps, SEED + 9 * tier + k, !tier));
+      return [...alongWalls(behind, apart)].flatMap((point) => {
+        const { x, z } = point;
+        const eastward = canyonDistance(x + 0.5, z) - canyonDistance(x - 0.5, z);
+        const southward = canyonDistance(x, z + 0.5) - canyonDistance(x, z - 0.5);
+        const r = Math.atan2(eastward, southward) + 0.3 * (rng() - 0.5);
+        // In the south nothing may stand between the camera and whoever is at the wall's foot.
+        const hidden = seenFromBehind(x, z);
+        if (hidden > 0.7 || (tier && hidden > 0.2)) return [];
+        return stand(point, hidden > 0.2 ? low : forms, r);
+      });
     }),
+    // What lies on the low ledges there.
+    ...[...alongWalls(5.5, 3.4)].flatMap((point) =>
+      seenFromBehind(point.x, point.z) > 0.7 ? stand(point, onLedges) : [],
+    ),
     // What has fallen from them.
-    ...[...alongWalls(1, 5)].flatMap(({ x, z }) =>
-      fallen.map((_, k) => stand({ x: x + 0.9 * Math.cos(2 * k + x), z: z + 0.9 * Math.sin(2 * k + x) }, fallen)),
+    ...[...alongWalls(2.8, 5)].flatMap(({ x, z }) =>
+      fallen.map((_, k) => stand({ x: x + 0.8 * Math.cos(2 * k + x), z: z + 0.8 * Math.sin(2 * k + x) }, fallen)),
     ),
   ];
 }

@@ -9,6 +9,7 @@ import {
   bough,
   chunk,
   cloth,
+  loose,
   needles,
   oxSkull,
   panel,
@@ -41,7 +42,7 @@ export const CANYON_TONES: { readonly [name: string]: Tone } = {
 };
 
 /** Flat stones on one another, each a little aside: half the lowest one's width, how high all of them reach, how many. */
-function pile(seed: number, wide: number, high: number, rows: number, plain = false): BufferGeometry {
+function pile(seed: number, wide: number, high: number, rows: number): BufferGeometry {
   const rng = makeRng(seed);
   const tones = [BEDS.red, BEDS.pale, BEDS.ochre, BEDS.dark];
   const beds = Array.from({ length: rows }, (_, k): Bed => {
@@ -49,13 +50,12 @@ function pile(seed: number, wide: number, high: number, rows: number, plain = fa
     const r = wide * (1 - (0.7 * k) / rows) * (0.9 + 0.22 * rng());
     return { high: ((0.8 + 0.4 * rng()) * (high + 0.15)) / rows, r, color: tones[(k + seed) % 4]!, slid };
   });
-  return strata(beds, { seed, sides: 6, from: -0.15, plain });
+  return strata(beds, { seed, sides: 6, from: -0.15, worn: 0.4, broken: 0.4 });
 }
 
 /** A stone by itself. People walk over a low one. */
 const rock = (seed: number, wide: number, high: number): Upright => ({
-  pieces: [[pile(seed, wide, high, 2), "stone"]],
-  far: [[pile(seed, wide, high, 2, true), "stone"]],
+  ...loose(seed % 4 === 1 ? "pale rock" : "red rock", seed, wide, high),
   reach: high > 0.6 ? 0.8 * wide : 0,
 });
 

@@ -24,7 +24,7 @@ function column(rows: readonly Row[], seed: number, reach: number, lean: number)
   const beds = rows.map(([bed, high, r, slid = 0], k): Bed => {
     return { high: k ? high : high + ROOT, r, color: BEDS[bed], slid: [slid, 0.5 * slid] };
   });
-  const how = { seed, from: -0.4 - ROOT, spread: 0.8, worn: 0.1 };
+  const how = { seed, from: -0.4 - ROOT, spread: 0.8, worn: 0.1, broken: 0.42 };
   const foot: Foot = { x: 0.86 * rows[0]![2], z: 0.86 * rows[0]![2], wide: 0.7, high: 0.16, seed, shade: 0.66 };
   return {
     pieces: [

@@ -23,7 +23,7 @@ import { SWAMP, SWAMP_PLACES } from "./swamp";
 
 export const DESFILADEIRO_PLACES = desfiladeiro.places;
 
-const { gate, post, camp, covil, arraial, arena, veio } = DESFILADEIRO_PLACES;
+const { gate, post, camp, covil, arraial, arena, veio, bridge } = DESFILADEIRO_PLACES;
 
 export const DESFILADEIRO: RegionFrame = desfiladeiro.frame;
 
@@ -192,10 +192,28 @@ function shapeFoot(): void {
   drawToLevels(levels);
 }
 
+/** Metres from the rope bridge within which both walls stand as high as its ends. */
+const BRIDGE_HEAD = 12;
+
+/**
+ * The camera stands in the south and looks north, so that it sees a wall in the south from behind, and the hero over it.
+ * Such a wall is drawn as low ledges, and reaches the plateau farther back. Answers the share by which it is.
+ */
+export function seenFromBehind(x: number, z: number): number {
+  const southward = (canyonDistance(x, z + 4) - canyonDistance(x, z - 4)) / 8;
+  return smoothstep(0.3, 0.7, southward) * smoothstep(BRIDGE_HEAD, BRIDGE_HEAD + 8, Math.abs(x - bridge.x));
+}
+
 /** The drawn walls rise one square after their feet. Local metres. */
 function desfiladeiroCorner(x: number, z: number, step: number): number {
   const toWall = canyonDistance(x, z);
-  return toWall > 0 && toWall < CLIMB + Math.SQRT2 * step ? footHeight(x, z) : desfiladeiroHeight(x, z);
+  if (toWall <= 0) return desfiladeiroHeight(x, z);
+  const foot = footHeight(x, z);
+  const height = toWall < CLIMB + Math.SQRT2 * step ? foot : desfiladeiroHeight(x, z);
+  const behind = toWall < 26 ? seenFromBehind(x, z) : 0;
+  if (!behind) return height;
+  const ledges = foot - FOOT_GRADE * Math.max(0, toWall - CLIMB) + 1.2 * smoothstep(6, 8, toWall);
+  return lerp(height, lerp(ledges, desfiladeiroHeight(x, z), smoothstep(13, 26, toWall)), behind);
 }
 
 /** World metres. */
@@ -207,10 +225,12 @@ export const desfiladeiroSplat = splatOf(() => {
   const trodden = toPath < 3.2 && d < -3 ? smoothstep(3.2, 1.2, toPath + 1.2 * (fine - 0.5)) : 0;
   const fort = smoothstep(post.r + 4, 14, distTo(lx, z, post));
   paint.grass = 0.3 * smoothstep(0.66, 0.82, fine) * smoothstep(0, -6, d) * (1 - trodden);
-  paint.rock = 0.45 + 0.5 * smoothstep(0.55, 0.7, coarse) * smoothstep(0, -4, d);
-  // Half sand and half earth would be ripples without a ground: it lies thick or not at all.
-  const blown =
-    Math.max(smoothstep(0.455, 0.485, coarse + 0.08 * (fine - 0.5)), smoothstep(0.5, 2.5, d)) * (1 - trodden);
+  // Where water stood after the rains, clay has dried and cracked.
+  const clay = smoothstep(0.46, 0.6, fbm(0.07 * lx + 31, 0.07 * z - 12, 2)) * (1 - trodden);
+  // The noise that all lands share has straight borders, with corners.
+  const drift = 0.5 * coarse + 0.5 * fbm(0.06 * lx + 0.04 * z + 9, 0.06 * z - 0.04 * lx, 3);
+  const blown = Math.max(smoothstep(0.46, 0.56, drift + 0.1 * (fine - 0.5)), smoothstep(0.5, 4, d)) * (1 - trodden);
+  paint.rock = (0.35 + 1.7 * clay) * (1 - 0.85 * blown);
   paint.dirt = (1 + 0.5 * coarse) * (1 - 0.85 * blown) + 2.2 * trodden + fort;
   paint.sand = 2.6 * blown;
   paint.light = 0.88 + 0.2 * fine;
