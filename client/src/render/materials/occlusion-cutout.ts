@@ -12,7 +12,7 @@ const KIND = "occlusion";
 /** Metres from the camera: what comes nearer would fill the picture. */
 const NEAREST = 2.6;
 /** Metres above the ground: whoever is seen from there up is found at once. */
-const CHEST = 1.2;
+const BELT = 0.7;
 /** Half as broad as he is, metres. */
 const BROAD = 0.3;
 
@@ -67,7 +67,7 @@ float occRest() {
 	vec3 eye = occSeen( uEye, middle );
 	// From the camera to the thing's side, or to its top.
 	vec2 near = vec2( length( eye.xz ) - reach.x, max( 0.0, uEye.y - at.y - high * size.y ) );
-	middle.y -= ${glslFloat(CHEST)};
+	middle.y -= ${glslFloat(BELT)};
 	bool gone = length( max( near, 0.0 ) ) < ${glslFloat(NEAREST)} || size.x > 0.0 && ( occHides( occSeen( uOcc, middle ), eye, reach )
 		|| uFoe.y > - 900.0 && occHides( occSeen( uFoe, middle ), eye, reach ) );
 	// Of what leaves nothing its root is gone as well: on a slope that lies bare.
