@@ -1,7 +1,10 @@
 import { type Table, table } from "../base/table";
 import type { ModelOpts } from "./types";
 
-/** What tells one creature from the others that share its body, besides size and colour. */
+/**
+ * What tells one creature from the others that share its body, besides size and colour. A raider's collar has the one colour
+ * that his land's ground has not: by it he is seen from above.
+ */
 const MARKS: Table<ModelOpts> = table<ModelOpts>(
   Object.entries({
     // The goblins' chief wears what he took; the scout hides under leather.
@@ -13,7 +16,7 @@ const MARKS: Table<ModelOpts> = table<ModelOpts>(
       metalColor: 0x7a6a4a,
       mantle: 0x4a2e1c,
     },
-    goblin_batedor: { pauldron: null, mantle: 0x3a4424, cloth: 0x39422a },
+    goblin_batedor: { pauldron: null, mantle: 0xc08a34, cloth: 0x39422a },
 
     orc_rubro: { hairStyle: "bald", mantle: 0x5a2a1c },
     gorvak: {
@@ -26,11 +29,18 @@ const MARKS: Table<ModelOpts> = table<ModelOpts>(
       spikes: true,
     },
 
-    saqueador: { chest: "leather", hairStyle: "rabo" },
-    bandido: { helm: "leather", mantle: 0x3a4a2a, cloth: 0x3c4630, hairStyle: "long" },
-    salteador: { hairStyle: "mohawk", chest: "leather", pauldron: "leather", beard: "goatee", cloth: 0x6a3424 },
-    saqueador_estepe: { hairStyle: "tranca", beard: "full", mantle: 0x8a7454, pants: 0x5a4a34 },
-    cavaleiro_estepe: { helm: "metal", helmColor: 0x7a7060, chest: "chain", mantle: 0x6a4a30 },
+    saqueador: { chest: "leather", hairStyle: "rabo", mantle: 0xc8502f },
+    bandido: { helm: "leather", mantle: 0xf0e2b4, cloth: 0x3c4630, hairStyle: "long" },
+    salteador: {
+      hairStyle: "mohawk",
+      chest: "leather",
+      pauldron: "leather",
+      beard: "goatee",
+      cloth: 0x6a3424,
+      mantle: 0x58e8dc,
+    },
+    saqueador_estepe: { hairStyle: "tranca", beard: "full", mantle: 0xc83a2a, pants: 0x5a4a34 },
+    cavaleiro_estepe: { helm: "metal", helmColor: 0x7a7060, chest: "chain", mantle: 0xc83a2a },
     atama: { helm: "metal", horns: true, chest: "metal", pauldron: "metal", spikes: true, beard: "full" },
 
     afogado: { hairStyle: "long", hair: 0x24382c, cloth: 0x2c4038 },
@@ -44,7 +54,7 @@ const MARKS: Table<ModelOpts> = table<ModelOpts>(
       mantle: 0x3a1c24,
       pauldron: "metal",
     },
-    carnical_geada: { hairStyle: "long", hair: 0xc8d4e0, mantle: 0x8a98a8 },
+    carnical_geada: { hairStyle: "long", hair: 0xc8d4e0, mantle: 0x8a5ad0 },
 
     lich_geada: { robe: 0x2c4a66 },
     arauto_geada: { robe: 0x6a8098 },

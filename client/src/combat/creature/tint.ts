@@ -1,4 +1,5 @@
 import { CanvasTexture, Color, type Material, type MeshStandardMaterial, type Texture } from "three";
+import { nativeRandom } from "../../base/random";
 import type { CreatureDef, Tint } from "../../data/types";
 import type { Bodies } from "../../game/types";
 import type { Model } from "../../models/types";
@@ -19,7 +20,11 @@ const WINGS = "Asas";
 const DUSKY: Tint = [0.3, 0.42, 0.6];
 
 /** Gives a model materials of its own in the colours of a definition. Untinted creatures keep what the model has. */
-export function applyTint(model: Model, { tint, glow }: Pick<CreatureDef, "tint" | "glow">, bodies: Bodies): void {
+export function applyTint(
+  model: Model,
+  { tint, glow, undead }: Pick<CreatureDef, "tint" | "glow" | "undead">,
+  bodies: Bodies,
+): void {
   if (!tint && glow === undefined) return;
   const own = new Map<Material, Lit>();
   eachMesh(model.root, (mesh) => {
@@ -33,10 +38,12 @@ export function applyTint(model: Model, { tint, glow }: Pick<CreatureDef, "tint"
 
   const pale = !!tint && isPale(tint);
   const materials = [...own.values()];
+  // The dead have lain in different ground: none is as pale as the next.
+  const worn = undead ? 0.65 + 0.6 * nativeRandom() : 1;
   if (pale && materials.some((material) => material.vertexColors)) bodies.bleach?.(model);
   for (const material of materials) {
     if (tint && pale) whiten(material, tint, !!bodies.bleach);
-    else if (tint) multiply(material.color, tint);
+    else if (tint) multiply(material.color, tint).multiplyScalar(worn);
     if (glow !== undefined && (material.emissiveMap || material.emissive.getHex())) {
       material.emissive.setHex(glow);
       material.emissiveIntensity = Math.max(1, 2.5 * (material.emissiveIntensity ?? 1));
@@ -60,9 +67,7 @@ function ownCopy(own: Map<Material, Lit>, material: Material): Material {
   return copy;
 }
 
-const multiply = (color: Color, [r, g, b]: Tint): void => {
-  color.setRGB(color.r * r, color.g * g, color.b * b);
-};
+const multiply = (color: Color, [r, g, b]: Tint): Color => color.setRGB(color.r * r, color.g * g, color.b * b);
 
 function whiten(material: Lit, tint: Tint, bleached: boolean): void {
   const top = Math.max(...tint);

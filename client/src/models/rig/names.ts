@@ -142,6 +142,10 @@ export const ANIMAL_COATS: Table<readonly Tint[]> = tableOf<readonly Tint[]>()({
     [1.9, 3.3, 5.6],
     [1.25, 0.95, 0.7],
   ],
+  // Yellow as poison: on mud it would be one more mossy stone.
+  sapo: [[1.1, 1.2, 0.42]],
+  // Its head is as dark as the swamp's water.
+  nightmare: [[2.2, 1.9, 2.4]],
   wolf: [
     [1, 1, 1],
     [0.66, 0.64, 0.64],

@@ -38,8 +38,8 @@ const [TRUNK_DRAWS, BOUGH_DRAWS, TOP_DRAWS] = [17, 69, 65];
  * reach out to both sides, and only what is high hangs before the trunk. None is as large as the next.
  */
 const MASSES = [
-  [-1.75, 3.35, 0.1, 1],
-  [1.85, 3.75, -0.15, 1.12],
+  [-1.8, 3.6, -0.1, 1],
+  [1.85, 3.9, -0.3, 1.12],
   [0.15, 5.05, -0.25, 1.3],
   [-0.75, 4.35, -1.35, 1.05],
   [1.05, 4.25, -1.45, 0.9],
@@ -74,7 +74,7 @@ export function makeOakTree(shared: Rng): TreeShape {
 
 /** An oak shows its trunk to the camera, which stands in the south: it turns but a little to either side. */
 export const facing = ({ type, r }: { type?: TreeRecord["type"]; r: number }): number =>
-  type === "pine" || type === "dead" ? r : 0.3 * (r - Math.PI);
+  type === "pine" || type === "dead" ? r : 0.18 * (r - Math.PI);
 
 /** Metres that are left of a tree that hides somebody: in a lower stump one would see the ground. */
 const STUMP = 1;
