@@ -39,7 +39,7 @@ export const TOUCHES: Readonly<Record<string, Touch>> = {
     relief: { picos: 0.5 },
     glow: { picos_cristal: [0.18, 0.62, 0.72] },
     snowed: ["picos_folhas"],
-    atOnce: { trees: /^pinheiro/, u: 0.13, v: 0.76 },
+    atOnce: { trees: /^pinheiro/, u: 0.373, v: 0.785 },
     // Small rocks under snow are laid of beds, as the large ones beside them.
     without: ["rocha_neve_b", "rocha_neve_c"],
   },
@@ -69,8 +69,15 @@ export async function retouch(document: Document, file: string): Promise<void> {
   for (const tree of atOnce ? pieces.filter((piece) => atOnce.trees.test(piece.getName())) : []) {
     const boughs = tree.listChildren()[0]!.getMesh()!.listPrimitives()[0]!.getMaterial();
     for (const trunk of tree.getMesh()!.listPrimitives()) {
-      const uv = trunk.setMaterial(boughs).getAttribute("TEXCOORD_0")!;
-      for (let i = 0; i < uv.getCount(); i++) uv.setElement(i, [atOnce!.u, atOnce!.v]);
+      const [uv, position] = [trunk.setMaterial(boughs).getAttribute("TEXCOORD_0")!, trunk.getAttribute("POSITION")!];
+      const points = Array.from({ length: uv.getCount() }, (_, i) => position.getElement(i, []) as number[]);
+      const top = Math.max(...points.map(([, y]) => y!));
+      points.forEach(([x, y, z], i) => {
+        uv.setElement(i, [atOnce!.u, atOnce!.v]);
+        // Between the upper boughs one sees it from above: there it is no thicker than they are.
+        if (y! > 0.4 * top)
+          position.setElement(i, [Math.max(-0.05, Math.min(0.05, x!)), y!, Math.max(-0.05, Math.min(0.05, z!))]);
+      });
     }
   }
   if (!without.length) return;

@@ -43,7 +43,7 @@ export function buildPort(region: Site): void {
   world.posts?.push({ region: COAST.key, x, y, z, r: post.r + 2 });
 
   const pier = region.post(post, "port", region.sight());
-  buildPier(pier);
+  standOnPlanks(region, buildPier(pier));
   lantern(site, -2, 3);
   lantern(site, 4, -2);
   for (const [dx, dz] of [
@@ -89,7 +89,8 @@ export const PILES: readonly number[] = Array.from(
   (_, k) => post.x - 26 - 8 * k,
 );
 
-function buildPier(site: PostSite): void {
+/** Answers how high its planks lie at a place along it. */
+function buildPier(site: PostSite): (x: number) => number {
   const end = COAST.cx + pierEnd.x;
   const { heightAt, drawn = heightAt, z } = site;
   const piece = site.kit?.["passarela"];
@@ -108,6 +109,16 @@ function buildPier(site: PostSite): void {
   if (piece) site.copies.push(...layWalkway(piece, joints));
   for (const [k, x] of PILES.entries())
     setDown(site.batcher, piles, { x: COAST.cx + x, y: 0.45, z: site.z }, k % 2 ? PI : 0);
+  return top;
+}
+
+/** On the pier people are drawn on its planks, and not on the ground below. */
+function standOnPlanks({ world: { drawnLand } }: Site, top: (x: number) => number): void {
+  if (!drawnLand) return;
+  const ground = drawnLand.heightAt;
+  const [west, east] = [COAST.cx + pierEnd.x - 2, COAST.cx + post.x - 18];
+  drawnLand.heightAt = (x, z) =>
+    Math.abs(z - COAST.cz - post.z) < 1.5 && x > west && x < east ? top(x) : ground(x, z);
 }
 
 /** Planks over the sand, from the road to the pier: the port's one street. */

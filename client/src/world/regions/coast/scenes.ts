@@ -19,7 +19,6 @@ import {
   thatch,
   together,
 } from "../set-shapes";
-import { landmark } from "../threes";
 import { beachedBoat, shipsBow, upturnedBoat } from "./hulls";
 
 export const COAST_TONES: { readonly [name: string]: Tone } = {
@@ -513,22 +512,25 @@ const places: readonly Scene[] = [
   ],
 ];
 
-/** What the sea has left between them. */
+/** What lies between them: one thing at a time, so that no two places look alike. */
 export const coastScenes = (): readonly Scene[] => [
   ...places,
   [[whale, 0, -0.3, 1.05, -0.2]],
   [
-    [landmark(upturnedBoat), 0, -0.3, 1.05, 0.2],
+    [upturnedBoat, 0, -0.3, 1.05, 0.2],
     [black(10, 0.5, 0.4), -2.4, 0.7],
   ],
   [
-    [landmark(beachedBoat), 0, 0, 1.1, -0.3],
+    [beachedBoat, 0, 0.2, 1.1, -0.3],
     [driftwood, 1.3, -2, 0.9, 0.3],
-    [black(13, 0.5, 0.4), -2.3, -0.6],
   ],
   [
-    [landmark(netRack), 0, -0.4, 1.1, 0.15],
+    [netRack, 0, -0.4, 1.1, 0.15],
     [lobsterPots, 2.3, 0.8],
+  ],
+  [
+    [saltPan, 0, 0, 0.95, 0.1],
+    [black(13, 0.5, 0.4), 2.6, -0.9],
   ],
   [[beacon, 0, -0.3]],
   [
