@@ -5,7 +5,7 @@ import { lerp, smoothstep } from "../../client/src/base/numbers";
 /** Of what is darker, nothing is snow. */
 const DARKEST = 96;
 const RIM = [122, 150, 196] as const;
-const BACK = [206, 217, 234] as const;
+const BACK = [198, 211, 232] as const;
 
 /** A picture of boughs in, the same as WebP out. */
 export async function softSnow(picture: Uint8Array): Promise<Uint8Array> {
@@ -30,10 +30,10 @@ export async function softSnow(picture: Uint8Array): Promise<Uint8Array> {
       .extractChannel(0)
       .raw()
       .toBuffer();
-  const [outline, depth] = [await blurred(0.011), await blurred(0.045)];
+  const [outline, depth] = [await blurred(0.011), await blurred(0.07)];
   for (let i = 0; i < pixels; i++) {
     const lies = smoothstep(0.42, 0.56, outline[i]! / 255);
-    const back = smoothstep(0.45, 0.9, depth[i]! / 255);
+    const back = smoothstep(0.4, 0.95, depth[i]! / 255);
     for (let k = 0; k < 3; k++) {
       const bare = isSnow[i] ? needles[k]! / green : data[4 * i + k]!;
       data[4 * i + k] = lerp(bare, lerp(RIM[k]!, BACK[k]!, back), lies);

@@ -354,7 +354,7 @@ if ( gWs > 0.05 )
 		float ripple = sin( 20.0 * atWind.x + 14.0 * gVary.b + 3.0 * gFine.r );
 		white *= mix( vec3( 1.0 ), mix( vec3( 0.9, 0.94, 0.985 ), vec3( 1.02 ), smoothstep( - 0.9, 0.3, ripple ) ), combed );
 		// The sun makes it white.
-		white *= mix( vec3( 1.0 ), vec3( 1.29, 1.18, 1.06 ), uOpenDay );
+		white *= mix( vec3( 1.0 ), vec3( 1.25, 1.15, 1.13 ), uOpenDay );
 		// Here and there somebody has crossed it: prints in a winding line, left and right.
 		float row = floor( atWind.y / 11.0 );
 		float offLine = atWind.y - 11.0 * ( row + 0.5 ) - 2.4 * sin( 0.11 * atWind.x + 2.1 * row ) - 0.9 * sin( 0.27 * atWind.x + row );
@@ -570,7 +570,7 @@ export const FLOORS = {
   bog: { ...PLAIN, dirt: "litter", own: 1, dapple: 0.8, wet: 1 },
   heath: { ...PLAIN, rock: "plates", own: 0.2, beds: 0.15, worn: 0, burnt: 1 },
   canyon: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1 },
-  shore: { ...PLAIN, dirt: "sand", own: 0.35, beds: 1, worn: 0 },
+  shore: { ...PLAIN, dirt: "sand", own: 0.35, beds: 0.4, worn: 0, calm: 0.4 },
   steppe: { ...PLAIN, worn: 0.75, calm: 0.72 },
   snow: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1, worn: 0 },
   waste: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1, worn: 0 },

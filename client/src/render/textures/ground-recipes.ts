@@ -233,7 +233,7 @@ export const sand: Recipe = ({ size }) =>
       const strong = smoothstep(0.5, 0.66, where[i]!);
       const lee = smoothstep(0.68, 0.74, w) * smoothstep(1, 0.86, w);
       const shade = 0.985 + 0.06 * brush(soft[i]!) + strong * (0.04 * (wave - 0.5) - 0.05 * lee);
-      put(out, [0.48, 0.425, 0.33], shade, 0.4 + strong * 0.14 * (wave - 0.4) + 0.1 * soft[i]!);
+      put(out, [0.52, 0.47, 0.385], shade, 0.4 + strong * 0.14 * (wave - 0.4) + 0.1 * soft[i]!);
     };
   })
     .strew({

@@ -35,7 +35,7 @@ function wallsOf(rng: Rng, r: number, high: number): Cut[] {
 }
 
 /** Snow that the wind has blown against a ledge, and over it where a slope hides it. It melts into the ground. */
-function drift(rng: Rng, walls: readonly Cut[], [x, z, r]: Ledge): BufferGeometry {
+function drift(rng: Rng, walls: readonly Cut[], [x, z, r]: Ledge, layer: number): BufferGeometry {
   const sides = 16;
   const ring = Array.from({ length: sides }, (_, k) => {
     const [c, s] = [Math.cos((-TAU * k) / sides), Math.sin((-TAU * k) / sides)];
@@ -54,7 +54,7 @@ function drift(rng: Rng, walls: readonly Cut[], [x, z, r]: Ledge): BufferGeometr
       [...ring, ring[0]!].map(({ c, s, foot, wide }) => {
         const far = out < 0 ? 0 : foot + out * wide;
         return [
-          [x + far * c, 0.03, z + far * s],
+          [x + far * c, 0.03 + 0.02 * layer, z + far * s],
           [light ** 1.6, light ** 1.2, light ** 0.8, strength],
         ] as const;
       }),
@@ -90,7 +90,7 @@ function piecesOf({ seed, ledges, snow, stone, cap }: Crag, plain: boolean): Pie
       [rock.translate(x, 0, z), stone],
       [cover.translate(x, 0, z), cap],
     ] as const;
-    return plain ? standing : [...standing, [drift(rng, walls, ledge), "bank"]];
+    return plain ? standing : [...standing, [drift(rng, walls, ledge, k), "bank"]];
   });
 }
 

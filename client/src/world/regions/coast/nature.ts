@@ -137,7 +137,7 @@ function buildCliffFoot(site: Site): void {
     const foot = cliffFoot(site, COAST.cx + x, z);
     const yaw = 6.28 * rng();
     if (count++ % 8 === 7) batcher = site.sight();
-    basalt(batcher, "a", [foot + 1.2, site.drawn(foot, z) - 0.4, z], yaw, 1.4 + 0.9 * rng() * c);
+    basalt(batcher, "a", [foot + 1.2, site.drawn(foot - 2.5, z) - 0.7, z], yaw, 1.4 + 0.9 * rng() * c);
   }
 }
 

@@ -91,6 +91,8 @@ const whale: Upright = {
       "bone",
     ],
   ],
+  // One sees between its ribs whoever stands behind them.
+  bulk: { wide: 0, high: 2, middle: 1, rest: 1 },
   reach: 1.3,
   solid: [
     [-1.6, 0, 0.6],
