@@ -483,7 +483,7 @@ const places: readonly Scene[] = [
   // A fisherman's hut, and his boat.
   [
     [fishersHut, -0.4, -2.2],
-    [upturnedBoat, -4.6, 0.6, 1, 0.5],
+    [beachedBoat, -4.6, 0.8, 1.1, 0.5],
     [lobsterPots, 2.4, 1.2, 1.1],
     [driftwood, 3.9, -1.4, 0.9, 0.4],
     [black(10, 0.5, 0.4), -2.2, 2.1],
