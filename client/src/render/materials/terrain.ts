@@ -429,15 +429,17 @@ if ( uFloor.y > 0.0 ) {
 	// None grows where people walk.
 	float trodden = smoothstep( 0.3, 0.05, vSplat.x );
 	float grown = 0.44 * gVary.g + 0.56 * gFine.g + 0.3 * ( cushions.g - 0.5 ) + 0.14 * ( cushions.b - 0.5 ) - 0.5 * trodden + 0.06 * smoothstep( 0.6, 1.2, vSplat.x );
-	float moss = smoothstep( 0.56, 0.6, grown ) * soil;
-	ground *= 1.0 - 0.35 * soil * smoothstep( 0.49, 0.57, grown ) * ( 1.0 - moss );
+	float moss = smoothstep( 0.6, 0.64, grown ) * soil;
+	ground *= 1.0 - 0.35 * soil * smoothstep( 0.53, 0.61, grown ) * ( 1.0 - moss );
 	// Some of it is old and deep green, some young and yellow.
 	vec3 mat = mix( vec3( 0.76, 0.96, 0.36 ), vec3( 1.06, 1.08, 0.36 ), smoothstep( 0.4, 0.6, 0.7 * gVary.r + 0.3 * gFine.g ) );
-	mat *= 0.86 + 0.34 * smoothstep( 0.56, 0.74, grown ) + 0.26 * smoothstep( 0.28, 0.72, cushions.b + 0.3 * ( cushions.g - 0.5 ) );
+	mat *= 0.9 + 0.3 * smoothstep( 0.6, 0.76, grown ) + 0.2 * smoothstep( 0.28, 0.72, cushions.b + 0.3 * ( cushions.g - 0.5 ) );
+	// Its stems are those of grass, as small as they are.
+	mat *= mix( 1.0, clamp( brightness( textureGrad( tG, 1.9 * atG, 0.4 * gDx.xz, 0.4 * gDy.xz ).rgb ) / brightness( vMeanG ), 0.5, 1.7 ), 0.6 );
 	ground = mix( ground, calm * mat, 0.92 * moss );
 	float low = 0.6 * gVary.r + 0.4 * gFine.r + 0.2 * ( cushions.r - 0.5 ) + 0.22 * gH.y + 0.5 * moss;
 	gFilm = mud * soil * smoothstep( 0.56, 0.5, low );
-	ground = 1.12 * mix( ground, ground * 0.5 + calm * mix( vec3( 0.1, 0.095, 0.06 ), vec3( 0.36, 0.36, 0.27 ), smoothstep( 0.35, 0.65, gVary.g + 0.3 * ( gFine.g - 0.5 ) ) ), gFilm );
+	ground = ( 1.12 + 0.14 * mud ) * mix( ground, ground * 0.5 + calm * mix( vec3( 0.1, 0.095, 0.06 ), vec3( 0.36, 0.36, 0.27 ), smoothstep( 0.35, 0.65, gVary.g + 0.3 * ( gFine.g - 0.5 ) ) ), gFilm );
 	gEven = max( gFilm, 0.8 * moss );
 }
 ground *= mix( vec3( 1.0 ), mix( vec3( 0.97, 0.95, 0.97 ), vec3( 1.14, 1.28, 1.32 ), gDust ), max( uFloor.z, 0.0 ) * vDyed * ( 1.0 - gSteep ) );

@@ -35,10 +35,8 @@ function outlineOf({ index, attributes }: BufferGeometry): number[] {
   return out;
 }
 
-/** The circles that a shape's foot fills: one for a boulder, a row for a log, none for what stands on thin legs. */
-export function footprint(shape: BufferGeometry): Disc[] {
-  const line = outlineOf(shape);
-  if (!line.length) return [];
+/** The box round an outline, and the area in it. */
+function boundsOf(line: readonly number[]): readonly [x0: number, x1: number, z0: number, z1: number, area: number] {
   let [x0, x1, z0, z1, area] = [Infinity, -Infinity, Infinity, -Infinity, 0];
   for (let i = 0; i < line.length; i += 4) {
     const [ax, az, bx, bz] = line.slice(i, i + 4) as [number, number, number, number];
@@ -48,6 +46,14 @@ export function footprint(shape: BufferGeometry): Disc[] {
     z0 = Math.min(z0, az, bz);
     z1 = Math.max(z1, az, bz);
   }
+  return [x0, x1, z0, z1, area];
+}
+
+/** The circles that a shape's foot fills: one for a boulder, a row for a log, none for what stands on thin legs. */
+export function footprint(shape: BufferGeometry): Disc[] {
+  const line = outlineOf(shape);
+  if (!line.length) return [];
+  const [x0, x1, z0, z1, area] = boundsOf(line);
   const [wide, deep] = [x1 - x0, z1 - z0];
   if (Math.max(wide, deep) > WIDEST || Math.abs(area) < SOLID * wide * deep) return [];
   return Math.min(wide, deep) / 2 > THIN ? inRow(x0, x1, z0, z1, 1.06) : [];
@@ -80,9 +86,13 @@ export function stemsOf(shape: BufferGeometry): Disc[] {
     stems.push([...joined.flat(), ...piece]);
   }
   return stems.flatMap((stem) => {
-    const [xs, zs] = [0, 1].map((side) => stem.filter((_, k) => k % 2 === side)) as [number[], number[]];
-    const [x0, x1, z0, z1] = [Math.min(...xs), Math.max(...xs), Math.min(...zs), Math.max(...zs)];
-    return Math.min(x1 - x0, z1 - z0) > 0.04 ? inRow(x0, x1, z0, z1) : [];
+    const [x0, x1, z0, z1, area] = boundsOf(stem);
+    const [wide, deep] = [x1 - x0, z1 - z0];
+    if (Math.min(wide, deep) < 0.04) return [];
+    // Roots run out from it like a star.
+    if (Math.abs(area) < SOLID * wide * deep)
+      return [[(x0 + x1) / 2, (z0 + z1) / 2, Math.sqrt(Math.abs(area) / Math.PI)]];
+    return inRow(x0, x1, z0, z1);
   });
 }
 

@@ -149,7 +149,7 @@ export function buildRays(site: Site, { seed, light, ...falls }: Rays): void {
   if (quality === "baixo") return;
   const rng = makeRng(seed);
   const half = frame.half - 25;
-  const clear = (x: number, z: number): boolean => falls.fits(x, z) && !world.grid.any(frame.cx + x, z, 1.6);
+  const clear = (x: number, z: number): boolean => falls.fits(x, z) && !world.grid.any(frame.cx + x, z, 2.6);
   const sheets = places(rng, { ...falls, half, fits: clear }).flatMap(({ x, z }): Sheet[] => {
     const r = 0.9 + 0.7 * rng();
     return [

@@ -38,6 +38,7 @@ import type { RegionFrame } from "../terrain/types";
 import { drawnGround } from "../terrain-mesh";
 import type { GroundPoint, MinimapInfo, WorldPoint } from "../types";
 import { VEG_CELL } from "../vegetation/instancing";
+import type { Placed } from "./near-things";
 
 /** What all steps of a build share. */
 export interface Site extends AreaBuildContext {
@@ -50,6 +51,8 @@ export interface Site extends AreaBuildContext {
   sight(): MeshBatcher;
   /** Placed copies of kit models, merged at the end. */
   copies: Object3D[];
+  /** What is drawn with the land's threes, obstacles and all. */
+  near: Placed[];
   /** A local place, or a point some metres beside it, as a point on the ground of the world. */
   at(place: GroundPoint, besideX?: number, besideZ?: number): WorldPoint;
   /** The ground as it is drawn, in world metres: for flat things that lie on it. */
@@ -115,7 +118,7 @@ function buildSite({ frame, segments, materials, steps, finish }: RegionPlan, co
     return { x, y: heightAt(x, z), z };
   };
   const site: Site = {
-    ...{ ...context, frame, M, copies: [], drawn },
+    ...{ ...context, frame, M, copies: [], near: [], drawn },
     batcher: batchers[0]!,
     sight() {
       const own = new MeshBatcher();

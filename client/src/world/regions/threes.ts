@@ -83,6 +83,6 @@ export function standThrees(site: Site, plan: ThreesPlan, more: readonly Placed[
       !standing.some((tag) => world.grid.any(x, z, pad + 0.6, tag)),
   });
   standInTheWay(world.grid, placed);
-  drawNear(site, plan, [...placeFromKit(site, placed), ...more]);
+  drawNear(site, plan, [...placeFromKit(site, placed), ...more, ...site.near]);
   return placed;
 }

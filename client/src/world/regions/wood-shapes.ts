@@ -519,7 +519,7 @@ export function freeRoots(high: number, r: number, seed: number): BufferGeometry
     [lean, high, 0.1, 0.7 * r],
   ];
   const rim = stem(strokes, trunk, { ...bark, sides: 0, roots: { count: 5, r, fine: true } });
-  splinters(strokes, rim, at(0.5 * lean, 1, 0).normalize(), 0.13 * high, rng);
+  closed(strokes, rim, [1.3, 1.2, 0.8]);
   // To the east, to the west, and toward the camera.
   for (const toward of [-0.3, 3.3, 1.2 + 0.8 * rng()]) {
     const [angle, far, thick] = [toward + 0.5 * (rng() - 0.5), (0.75 + 0.45 * rng()) * high, (0.42 + 0.16 * rng()) * r];
@@ -636,6 +636,16 @@ export function stilted(high: number, r: number, seed: number, fine = true): Buf
   return strokes.done();
 }
 
+/** Closes a stem's last ring. */
+function closed(strokes: Strokes, rim: readonly Vector3[], heart: Rgb): void {
+  const middle = rim.reduce((sum, corner) => sum.addScaledVector(corner, 1 / rim.length), at(0, 0.02, 0));
+  const pale: Rgb = [0.8 * heart[0], 0.8 * heart[1], 0.8 * heart[2]];
+  rim.forEach((corner, k) => {
+    const next = rim[(k + 1) % rim.length]!;
+    strokes.quad([middle, corner, next, next], [at(0, 1, 0)], heart, pale, pale, pale);
+  });
+}
+
 /** The roots of a trunk of radius `r` alone: they close round whatever stands in them. */
 export function rootCollar(
   r: number,
@@ -649,11 +659,6 @@ export function rootCollar(
   const line = [2.6, FOOT_ENDS].map((y, i) => [0, y * r, 0, (0.95 - 0.35 * i) * r] as const);
   const rim = stem(strokes, line, { rng, sides: 0, mossy: [0, moss], roots: { count: 5, r, fine } });
   // Where the trunk has given way, its heartwood closes them.
-  const middle = rim.reduce((sum, corner) => sum.addScaledVector(corner, 1 / rim.length), at(0, 0.04 * r, 0));
-  const pale: Rgb = [0.8 * heart[0], 0.8 * heart[1], 0.8 * heart[2]];
-  rim.forEach((corner, k) => {
-    const next = rim[(k + 1) % rim.length]!;
-    strokes.quad([middle, corner, next, next], [at(0, 1, 0)], heart, pale, pale, pale);
-  });
+  closed(strokes, rim, heart);
   return strokes.done();
 }

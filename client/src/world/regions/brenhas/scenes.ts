@@ -46,7 +46,7 @@ export const WOODS_LOOK: UprightLook = {
     leaf: { side: [0.4, 0.74, 0.12], top: [0.68, 1.16, 0.17] },
     berry: { side: [1.5, 0.18, 0.1], top: [1.9, 0.26, 0.14] },
     fern: { side: [0.5, 0.8, 0.22], top: [0.7, 1.1, 0.3] },
-    fungus: { side: [0.7, 0.44, 0.24], top: [1.15, 0.78, 0.42] },
+    fungus: { side: [0.5, 0.34, 0.2], top: [0.78, 0.54, 0.32] },
     glow: { side: [1.7, 2.4, 0.8], top: [2.4, 3.2, 1.1] },
     bone: { side: [1.25, 1.16, 0.95], top: [1.7, 1.6, 1.3] },
     silk: { side: [0.85, 0.9, 0.9], top: [1.1, 1.15, 1.15] },
@@ -100,19 +100,7 @@ export const TRUNKS: readonly Upright[] = [
   trunk(5, [[ivy(0.42, 3.6, 0.5, 170, 11), "leaf"]]),
   trunk(8, [[shelves(0.44, 1, 4, 0.35, 4), "fungus"]]),
   trunk(13),
-  trunk(17, [
-    [
-      strands(
-        [
-          [0.1, 3.6, 0.42, 1.1],
-          [-0.35, 4.4, 0.25, 1.5],
-          [0.4, 4.9, 0.2, 1.3],
-        ],
-        6,
-      ),
-      "hanging",
-    ],
-  ]),
+  trunk(17),
   trunk(21),
   trunk(26, [[shelves(0.44, 0.7, 3, -0.4, 9), "fungus"]]),
 ];

@@ -16,6 +16,8 @@ import { placeHerbs } from "../../vegetation/place-herbs";
 import { placeOreRocks } from "../../vegetation/place-rocks";
 import { plantTrees } from "../../vegetation/plant-trees";
 import { placeKitTrees } from "../kit-trees";
+import type { Upright } from "../near-things";
+import { boulder } from "../set-shapes";
 import type { Site } from "../site";
 import {
   type SwampGrowth,
@@ -133,17 +135,17 @@ function growths({ grp, M, kits, copies, rng, quality }: Site): void {
   }
 }
 
-function rocks({ world, grp, M, kits, copies, rng }: Site, boulders: readonly BoulderRecord[]): void {
-  const kit = kits["swamp"]?.["rocha_musgo_a"] ? kits["swamp"] : null;
-  const plain: BoulderRecord[] = [];
-  for (const boulder of boulders) {
-    const { x, y, z, s, r } = boulder;
+const ROCKS: readonly Upright[] = [5, 12, 21].map((seed, k) => ({
+  pieces: [[boulder(seed, 0.95, 0.6 + 0.12 * k, 0.8, 8), "stone"]],
+  far: [[boulder(seed, 0.95, 0.6 + 0.12 * k, 0.8, 6, true), "stone"]],
+  reach: 0,
+  faceless: true,
+}));
+
+function rocks({ world, near, rng }: Site, boulders: readonly BoulderRecord[]): void {
+  boulders.forEach(({ x, z, s, r }, k) => {
     const small = s < 1 && rng() < 0.4;
-    const size = small ? 1.4 * s : s;
-    if (kit) copies.push(placeClone((small && kit["rocha_musgo_b"]) || kit["rocha_musgo_a"]!, x, y + 0.15, z, r, size));
-    else plain.push({ ...boulder, s: size });
-    // One obstacle with models and without: who walks there must not feel the difference.
+    near.push({ x, z, r, s: small ? 1.4 * s : s, form: ROCKS[k % ROCKS.length]! });
     if (s > 1.2) world.grid.add(x, z, 0.8 * s, "rock");
-  }
-  placeOreRocks(grp, M, [], plain, makeRng(BOULDER_SHAPES));
+  });
 }

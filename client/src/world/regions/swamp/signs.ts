@@ -33,7 +33,6 @@ const reedBundle = assemble((parts) => {
 });
 const graveSlab = assemble((parts) => {
   parts.put(boxGeometry(0.75, 1.2, 0.16, 1), "stone outdoors", 0, 0.3, 0, 0, 1, 1, 1, -0.35, 0.12);
-  parts.put(boxGeometry(0.5, 0.06, 0.05, 1), "darkstone", 0, 0.55, 0.02, 0, 1, 1, 1, -0.35, 0.12);
 });
 
 const WAYS: readonly SignedWay[] = [

@@ -21,10 +21,8 @@ import { STILTS } from "./stilts";
 function furnish(site: Site): void {
   const afloat = (x: number, z: number): number => Math.max(site.drawn(x, z), -0.2);
   const trees = scatterSwampTrees(site.quality).map(({ tree }) => tree);
-  buildSwampWater(
-    site,
-    standThrees({ ...site, drawn: afloat }, STILTS, rootsOf(site, trees, SWAMP_TREES, { tone: "root", moss: 0.6 })),
-  );
+  const roots = rootsOf(site, trees, SWAMP_TREES, { tone: "root", moss: 0.6 });
+  buildSwampWater(site, [...standThrees({ ...site, drawn: afloat }, STILTS, roots), ...roots]);
 }
 
 /** Where the crowns have gaps. */
@@ -44,7 +42,7 @@ export const swamp = defineRegion({
     occlusionCutout(thatch, "thatch");
     const dust = own["stone outdoors"]!.clone() as MeshStandardMaterial;
     dust.name = "red dust";
-    dust.color.set(0xb8664a);
+    dust.color.set(0x94705c);
     const glowing = (name: string, color: number, emissive: number, strength: number): MeshStandardMaterial => {
       const made = new MeshStandardMaterial({ name, color, emissive, emissiveIntensity: strength, roughness: 0.6 });
       flagsOf(made).noShadow = true;
