@@ -8,9 +8,20 @@ import { campfire, OWN } from "./flames";
 import type { Pieces, Tone, Upright } from "./near-things";
 import { band, firelight, footprints, joined, rut } from "./on-the-ground";
 import type { Scene } from "./set-pieces";
-import { bough, boulder, chunk, cloth, needles, oxSkull, panel, planks, post, put, together } from "./set-shapes";
-
-type Point = readonly [x: number, y: number, z: number];
+import {
+  bough,
+  boulder,
+  chunk,
+  cloth,
+  needles,
+  oxSkull,
+  type Point,
+  panel,
+  planks,
+  post,
+  put,
+  together,
+} from "./set-shapes";
 
 /** What is as bright in one land as in the other. Each has its own white, fir, timber, ice, rock, bone, steel and print. */
 export const WARM_TONES: { readonly [name: string]: Tone } = {
@@ -662,32 +673,38 @@ export const giantSkull = (): Upright => ({
   reach: 0.85,
 });
 
-/** The ribs of another stand about its spine like the arches of a hall. */
+/** Another lies on its back: its ribs rise from the spine and close over nothing, like the arches of a hall. */
 export const giantBones = (): Upright => {
   const rib = (k: number, side: number): BufferGeometry => {
-    const size = 0.72 + 0.42 * Math.sin(0.5 + 0.48 * k);
-    const left = k === 3 && side > 0 ? 2 : 5;
+    const size = 0.66 + 0.3 * Math.sin(0.5 + 0.48 * k);
+    const left = k === 3 && side > 0 ? 3 : 7;
     return bough(
       Array.from({ length: left + 1 }, (_, i): Point => {
-        const a = -0.55 + 0.37 * i;
-        return [0.62 * k - 1.7 + 0.05 * i, size * (0.42 + 0.98 * Math.sin(a)), side * size * 0.95 * Math.cos(a)];
+        const a = 0.37 * i - 1.5;
+        return [0.6 * k - 1.6 + 0.04 * i, 0.12 + size * (1 + Math.sin(a)), side * size * Math.cos(a)];
       }),
-      0.1 * size,
+      0.11 * size,
       0.035,
       5,
     );
   };
+  const spine: Point[] = [-2.3, -1, 0.4, 1.7, 2.5].map((x, i) => [x, i ? 0.12 : 0.02, 0.04 * i * i - 0.1 * i]);
   return {
     rare: true,
     pieces: [
       [
         together(
           ...[0, 1, 2, 3, 4, 5].flatMap((k) => [rib(k, -1), rib(k, 1)]),
-          ...Array.from({ length: 13 }, (_, k) => sphere(0.15, 6, 4).translate(0.32 * k - 1.95, 0.16, 0)),
+          bough(spine, 0.09, 0.13, 6),
+          ...Array.from({ length: 12 }, (_, k) =>
+            sphere(0.17, 6, 4)
+              .scale(0.62, 1, 1.15)
+              .translate(0.3 * k - 1.6, 0.14, 0),
+          ),
         ),
         "bone",
       ],
-      [put(oxSkull(), 2.5, 0.66, 0.25, [-0.35, 0.4, 0], 1.7), "bone"],
+      [put(oxSkull(), 2.6, 0.5, 0.2, [-0.35, 0.4, 0], 1.7), "bone"],
     ],
     reach: 1.1,
     solid: [

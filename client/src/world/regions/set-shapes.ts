@@ -11,7 +11,7 @@ import { type Box, boxes, turned } from "../../render/geometry/round-shapes";
 import { tubeGeometry } from "../../render/geometry/shapes";
 import type { Upright } from "./near-things";
 
-type Point = readonly [x: number, y: number, z: number];
+export type Point = readonly [x: number, y: number, z: number];
 
 const at = (x: number, y: number, z: number): Vector3 => new Vector3(x, y, z);
 

@@ -1,6 +1,6 @@
 /** What stands between the old trunks of the woods: each a small thought of those who pass, or of the wood itself. */
 import { type Cut, hewn } from "../../../render/geometry/hewn";
-import { turned } from "../../../render/geometry/round-shapes";
+import { sphere, turned } from "../../../render/geometry/round-shapes";
 import type { Upright, UprightLook } from "../near-things";
 import type { Scene } from "../set-pieces";
 import {
@@ -12,10 +12,10 @@ import {
   fern,
   leafage,
   oxSkull,
+  type Point,
   planks,
   post,
   put,
-  ribs,
   together,
 } from "../set-shapes";
 import {
@@ -636,45 +636,57 @@ const swordInStone: Upright = (() => {
 /** He sat down to rest. The wood has not moved him since. */
 const fallenKnight: Upright = (() => {
   const { blade, hilt } = sword(1);
-  const limbs = [
+  const arms = [
     [
-      [-0.12, 0.3, 0.32],
-      [-0.26, 0.52, 0.72],
-      [-0.34, 0.06, 1.12],
-    ],
-    [
-      [0.12, 0.28, 0.32],
-      [0.24, 0.2, 0.78],
-      [0.42, 0.08, 1.22],
-    ],
-    [
-      [-0.28, 0.92, 0.1],
+      [-0.24, 0.94, 0.08],
       [-0.5, 0.55, 0.3],
       [-0.42, 0.32, 0.62],
     ],
     [
-      [0.28, 0.92, 0.1],
+      [0.24, 0.94, 0.08],
       [0.56, 0.62, 0.22],
       [0.74, 0.72, 0.5],
     ],
   ] as const;
+  const legs: readonly Record<"hip" | "knee" | "heel" | "toe", Point>[] = [
+    { hip: [-0.13, 0.3, 0.2], knee: [-0.27, 0.5, 0.7], heel: [-0.34, 0.08, 1.06], toe: [-0.38, 0.1, 1.32] },
+    { hip: [0.13, 0.28, 0.2], knee: [0.25, 0.24, 0.76], heel: [0.42, 0.1, 1.2], toe: [0.5, 0.3, 1.3] },
+  ];
   return {
     pieces: [
       [put(boulder(21, 0.95, 1.25, 0.6), 0, 0, -0.55), "bare stone"],
       [
         together(
-          ...limbs.map((line) => bough(line, 0.055, 0.045, 5)),
-          put(ribs(5, 0.52, 0.34, 0.2, 0.035), 0, 0.62, 0.02, [0, 0, 1.5]),
+          ...arms.map((line) => bough(line, 0.055, 0.045, 5)),
+          put(boulder(6, 0.15, 0.24, 0.16), 0.03, 1, 0.1, [0.3, 0.2, 0.1]),
         ),
         "bone",
       ],
-      [put(boulder(6, 0.15, 0.24, 0.16), 0.03, 1, 0.1, [0.3, 0.2, 0.1]), "bone"],
       [
         together(
-          put(turned(9, 1, [0.2, 0], [0.19, 0.12], [0.12, 0.22], [0.01, 0.27]), 0.03, 1.13, 0.07, [0.25, 0, 0.1]),
-          put(turned(9, 1, [0.3, 0], [0.26, 0.2], [0.16, 0.26]), 0, 0.7, 0.05, [0.1, 0, 0]),
+          // A hat of iron, whose brim one knows from above.
+          put(
+            turned(12, 1, [0.31, -0.03], [0.19, 0.03], [0.17, 0.14], [0.09, 0.22], [0.01, 0.24]),
+            0.03,
+            1.14,
+            0.08,
+            [0.25, 0, 0.1],
+          ),
+          put(turned(9, 1, [0.23, 0], [0.3, 0.3], [0.26, 0.44], [0.1, 0.52]), 0, 0.45, 0.05, [0.1, 0, 0]),
+          ...legs.flatMap(({ knee, heel, toe }) => [
+            bough([knee, heel, toe], 0.095, 0.07, 6),
+            sphere(0.13, 7, 5).translate(...knee),
+            sphere(0.09, 7, 5).translate(...toe),
+          ]),
         ),
         "steel",
+      ],
+      [
+        together(
+          put(turned(9, 1, [0.34, 0], [0.3, 0.2], [0.22, 0.36]), 0, 0.12, 0.12),
+          ...legs.map(({ hip, knee }) => bough([hip, knee], 0.15, 0.11, 6)),
+        ),
+        "rag",
       ],
       [
         put(turned(14, 1, [0.47, 0], [0.45, 0.05], [0.14, 0.11], [0.01, 0.12]), -0.78, 0.42, 0.45, [1.05, 0, 0.35]),
