@@ -185,7 +185,7 @@ float gRed = max( uFloor.z, 0.0 ) * step( 0.01, vDyed ) * step( uFloor.x, 0.01 )
 gWs *= 1.0 + mix( 1.1, 0.5, gRed ) * gTorn;
 // Burnt land is black crust, on which the wind has heaped pale ash.
 if ( uBurnt > 0.0 ) {
-	float ash = smoothstep( 0.45, 0.58, 0.5 * gVary.r + 0.3 * gVary.b + 0.2 * gFine.r ) * ( 1.0 - gSteep );
+	float ash = smoothstep( 0.46, 0.55, 0.72 * gVary.r + 0.16 * gVary.b + 0.12 * gFine.r ) * ( 1.0 - gSteep );
 	gW = vec4( 0.0, 1.4 * ash, 1.4 * ( 1.0 - ash ), gW.w );
 }
 // Dust lies in wide drifts over a barren land's rock, and hides its cracks.
@@ -396,7 +396,9 @@ if ( gWs > 0.05 )
 #endif
 
 if ( uBurnt > 0.0 ) {
-	cD = mix( vMeanD, cD, 0.6 ) * vec3( 0.97, 1.06, 1.2 );
+	// The wind has combed the ash.
+	float ripple = sin( 15.0 * vGround.x - 10.0 * vGround.z + 14.0 * gVary.b + 3.0 * gFine.r );
+	cD = mix( vMeanD, cD, 0.6 ) * vec3( 1.06, 1.2, 1.42 ) * ( 1.0 + 0.07 * ripple * smoothstep( 0.45, 0.65, 0.6 * gVary.g + 0.4 * gFine.b ) );
 	cR *= vec3( 0.5, 0.5, 0.54 );
 }
 

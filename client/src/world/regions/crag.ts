@@ -2,6 +2,7 @@
 import type { BufferGeometry } from "three";
 import { TAU } from "../../base/numbers";
 import { makeRng, type Rng } from "../../base/random";
+import { bulkOf, FLATTENED } from "../../render/geometry/bulk";
 import { type Cut, hewn } from "../../render/geometry/hewn";
 import type { Pieces, Upright } from "./near-things";
 import { lying } from "./on-the-ground";
@@ -94,8 +95,12 @@ function piecesOf({ seed, ledges, snow, stone, cap }: Crag, plain: boolean): Pie
   });
 }
 
-/** All are turned alike, as one range is. */
-export const crag = (how: Crag): Upright => ({
-  ...{ pieces: piecesOf(how, false), far: piecesOf(how, true) },
-  ...{ reach: how.reach, toward: 0 },
-});
+/** All are turned alike, as one range is. What gives way is pressed flat under its snow: cut off, it would be hollow. */
+export function crag(how: Crag): Upright {
+  const pieces = piecesOf(how, false);
+  const standing = pieces.flatMap(([shape]) => (shape.name === "skirt" ? [] : [[shape] as const]));
+  return {
+    ...{ pieces, far: piecesOf(how, true), bulk: { ...bulkOf(standing, FLATTENED), rest: FLATTENED } },
+    ...{ reach: how.reach, toward: 0 },
+  };
+}

@@ -408,7 +408,7 @@ const WASTE: LandGrowth = {
   rules: {
     /** At the rim of the ice. */
     leaflets({ rock, heart, dice: [a, b, c] }, color) {
-      if (rock < 0.2 || rock > 0.5 || heart < 0.1 || a > 0.4 + heart) return 0;
+      if (rock < 0.36 || rock > 0.6 || heart < 0.1 || a > 0.4 + heart) return 0;
       grey(color, 0.85 + 0.3 * b);
       return 0.6 + 0.7 * c;
     },

@@ -1,5 +1,5 @@
 /** Charneca de Cinzaterra: burnt wood, basalt and lava round a palisaded post. */
-import type { Mesh, MeshStandardMaterial } from "three";
+import { FrontSide, type Mesh, type MeshStandardMaterial } from "three";
 import { glowDecalMaterial } from "../../fire-light";
 import { gateway } from "../../gates";
 import { hillShade, mapDisc, mapPixel, paintGround } from "../../minimap";
@@ -65,6 +65,8 @@ function kindleKit({ grp }: Site): void {
     if (material?.name !== "cinzaterra") return;
     material.emissiveIntensity = 2.2;
     material.emissive.setRGB(1, 0.3, 0.1);
+    // Where a trunk gives way its roots close it: from within one would see fresh wood.
+    material.side = FrontSide;
   });
 }
 

@@ -1,13 +1,13 @@
 /** The waste's own shape: broken uprights. Nothing lies flat here that could stand broken. */
-import { skirt } from "../../../render/geometry/hewn";
 import { ermoHeight } from "../../terrain/regions/ermo";
 import { makeEven, makeTrack, trackDist } from "../../terrain/regions/shared";
 import { crag, type Ledge } from "../crag";
+import { thorn } from "../set-shapes";
 import { snowRockPlaces } from "../snow-rocks";
 import type { ThreesPlan, Upright, UprightKind } from "../threes";
 import { snappedTrunk } from "../wood-shapes";
 import { nearErmoPlace, scatterDeadWood } from "./scatter";
-import { drifted, WASTE_TONES, wasteScenes } from "./scenes";
+import { drifted, heaped, WASTE_TONES, wasteScenes } from "./scenes";
 
 const even = makeEven(ermoHeight, 190);
 
@@ -48,22 +48,22 @@ const SLATES: readonly (readonly Ledge[])[] = [
 const slate = (k: number, reach: number): Upright =>
   crag({ seed: 5 + 8 * k, ledges: SLATES[k]!, snow: 0.13, stone: "stone", cap: "snow cap", reach });
 
-/** A trunk that the storm snapped. Snow has buried its foot. */
-const trunk = (high: number, r: number, seed: number, lean: number): Upright => {
-  const bank = skirt({ x: r, z: r, wide: 0.8, high: 0.24, seed, shade: 0.8, snow: true });
-  return {
-    pieces: [
-      [snappedTrunk(high, r, seed, 2, true).translate(0, -0.3, 0), "wood"],
-      [bank, "bank"],
-    ],
-    ...{ reach: 0.5, lean },
-  };
+/** A tree that died standing: the wind has bent it, and snow has buried its foot. */
+const deadTree = (high: number, seed: number, wind: number): Upright => ({
+  pieces: [[thorn(seed, high, wind), "wood"], heaped(0.08 * high, seed)],
+  reach: 0.5,
+});
+
+/** One that the storm snapped. */
+const snapped: Upright = {
+  pieces: [[snappedTrunk(2.4, 0.27, 11, 2, true).translate(0, -0.3, 0), "wood"], heaped(0.26, 11)],
+  ...{ reach: 0.5, lean: 0.16 },
 };
 
 const kinds = (): UprightKind[] => [
   {
-    tall: [trunk(4.2, 0.3, 3, 0.08), trunk(3.5, 0.34, 8, 0.1)],
-    leaning: [trunk(3.1, 0.25, 5, 0.3), trunk(2.2, 0.26, 11, 0.2)],
+    tall: [deadTree(4.6, 15, -0.15), deadTree(4, 22, 0.2)],
+    leaning: [snapped, deadTree(2.6, 31, 0.3)],
     fallen: [drifted(15, 0.6, 0.4)],
   },
   {
@@ -74,7 +74,7 @@ const kinds = (): UprightKind[] => [
 ];
 
 export const BROKEN: ThreesPlan = {
-  large: 3.2,
+  large: 4.2,
   ...{ name: "waste uprights", seed: 58541, half: 178, kinds },
   scenes: wasteScenes,
   tones: {

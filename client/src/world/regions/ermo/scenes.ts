@@ -5,7 +5,7 @@ import { crag } from "../crag";
 import { camp, frozenKnight, giantBones, rift, WARM_TONES, wayLantern } from "../frozen-things";
 import type { Pieces, Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
-import { bough, cloth, oxSkull, planks, post, put, ropeRing, thatch, thorn, together, wheel } from "../set-shapes";
+import { bough, cloth, oxSkull, planks, post, put, ropeRing, thatch, together, wheel } from "../set-shapes";
 import { landmark, type UprightKind } from "../threes";
 
 const RIME = [1.6, 1.9, 2.5] as const;
@@ -15,7 +15,7 @@ export const WASTE_TONES: { readonly [name: string]: Tone } = {
   glow: { side: [2.3, 1.15, 0.5], top: [2.3, 1.15, 0.5], drift: true },
   white: { side: [0.7, 0.98, 1.55], top: [1.6, 1.9, 2.45], bend: [0.1, 0.85] },
   timber: { side: [0.2, 0.17, 0.16], top: [1.1, 1.3, 1.75], bend: [0.6, 0.95] },
-  ice: { side: [0.4, 0.85, 1.25], top: [0.95, 1.45, 1.95] },
+  ice: { side: [0.6, 1.25, 1.75], top: [1.3, 1.95, 2.5] },
   rock: { side: [0.3, 0.34, 0.43], top: [1.1, 1.35, 1.8], bend: [0.45, 1] },
   bone: { side: [0.85, 0.86, 0.86], top: [1.5, 1.62, 1.9] },
   print: { side: [0.5, 0.46, 0.48], top: [0.5, 0.46, 0.48], drift: true },
@@ -31,12 +31,19 @@ export const WASTE_TONES: { readonly [name: string]: Tone } = {
   bank: { side: [1.14, 1.54, 2.27], top: [1.14, 1.54, 2.27], drift: true, snowed: true },
 };
 
-/** A low rock that the snow has nearly covered. */
+/** A low rock that the snow has nearly covered. One steps over what is lower than a knee. */
 export const drifted = (seed: number, r: number, high: number): Upright =>
-  crag({ seed, ledges: [[0, 0, r, high]], snow: 0.14, stone: "stone", cap: "snow cap", reach: 0 });
+  crag({
+    seed,
+    ledges: [[0, 0, r, high]],
+    snow: 0.14,
+    stone: "stone",
+    cap: "snow cap",
+    reach: high > 0.36 ? 0.8 * r : 0,
+  });
 
 /** Snow that the wind has heaped against a foot of that half-width. */
-const heaped = (r: number, seed: number): Pieces[number] => [
+export const heaped = (r: number, seed: number): Pieces[number] => [
   skirt({ x: r, z: 0.7 * r, wide: 0.8, high: 0.22, seed, shade: 0.8, snow: true }),
   "bank",
 ];
@@ -286,8 +293,6 @@ const runeStone: Upright = {
   lean: 0.08,
 };
 
-const deadTree: Upright = { pieces: [[thorn(15, 2.8, -0.15), "black"]], reach: 0.4 };
-
 const [tent, hearth, seat] = camp();
 const [crystals, splinters, brink] = rift();
 
@@ -297,7 +302,7 @@ export const wasteScenes = ([trunks, slates]: readonly UprightKind[]): readonly 
     [landmark(trunks!.tall[0]!), 0.3, -2, 1.25],
     [trunks!.tall[1]!, -1.9, -1.2, 1.2],
     [trunks!.leaning[0]!, 2.3, -0.9, 1.2],
-    [deadTree, 3.8, 0.8, 1.1],
+    [trunks!.leaning[1]!, 3.8, 0.8, 1.1],
     [drifted(31, 0.8, 0.5), 0.4, 1],
   ],
   [
@@ -357,7 +362,7 @@ export const wasteScenes = ([trunks, slates]: readonly UprightKind[]): readonly 
   ],
   [
     [slates!.tall[1]!, 0.5, -0.5, 1.2],
-    [deadTree, -1.4, -0.2, 0.9],
+    [trunks!.leaning[1]!, -1.4, -0.2],
     [drifted(43, 0.6, 0.4), -0.3, 0.9],
   ],
 ];
