@@ -350,7 +350,7 @@ if ( gWs > 0.05 )
 		white = mix( vec3( 0.17, 0.205, 0.27 ) * ( 0.85 + 0.3 * gVary.r ), white, smoothstep( 1.06, 1.14, vColor.b ) );
 		white *= mix( vec3( 1.0 ), vec3( 0.66, 0.78, 0.95 ), lee ) * ( 1.0 + 0.2 * crest );
 		// Here and there it has combed them into fine ripples.
-		float combed = smoothstep( 0.57, 0.72, 0.6 * gVary.g + 0.4 * gFine.b ) * ( 1.0 - lee ) * smoothstep( 0.12, 0.05, 1.0 - gN.y );
+		float combed = smoothstep( 0.6, 0.76, 0.6 * gVary.g + 0.4 * gFine.b ) * ( 1.0 - lee ) * smoothstep( 0.12, 0.05, 1.0 - gN.y );
 		float ripple = sin( 20.0 * atWind.x + 14.0 * gVary.b + 3.0 * gFine.r );
 		white *= mix( vec3( 1.0 ), mix( vec3( 0.9, 0.94, 0.985 ), vec3( 1.02 ), smoothstep( - 0.9, 0.3, ripple ) ), combed );
 		// The sun makes it white.

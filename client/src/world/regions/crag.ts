@@ -72,16 +72,23 @@ function piecesOf({ seed, ledges, snow, stone, cap }: Crag, plain: boolean): Pie
     const [x, z, r, high] = ledge;
     const walls = wallsOf(rng, r, high);
     const [nx, nz] = [0.12 * (rng() - 0.5) - RISE * Math.cos(WEST), 0.12 * (rng() - 0.5) - RISE * Math.sin(WEST)];
+    // Beyond a crest it falls again: a level back would be a table.
+    const fall = WEST + 1.6 * (rng() - 0.5);
+    const crest = high + 0.14 * r * rng();
     const [a, swept] = [TAU * rng(), r * (0.55 + 0.3 * rng())];
     const thick = Math.min(snow, 0.2 * r);
-    const rock = hewn([...walls, [nx, 1, nz, high], [0, -1, 0, 0.8]], {
+    const [bare, laden] = [0, thick].map((more): Cut[] => [
+      [nx, 1, nz, high + more],
+      [0.42 * Math.cos(fall), 1, 0.42 * Math.sin(fall), crest + more],
+    ]) as [Cut[], Cut[]];
+    const rock = hewn([...walls, ...bare, [0, -1, 0, 0.8]], {
       ...{ seed: seed + k, edge: 0.04, worn: 0.2, plain, buried: -0.5 },
     });
     const cover = hewn(
       [
         ...walls.map(([wx, wy, wz, far]): Cut => [wx, wy, wz, far + 0.25 * thick]),
-        [nx, 1, nz, high + thick],
-        [-nx, -1, -nz, 0.04 - high],
+        ...laden,
+        [-nx, -1, -nz, 0.1 - high],
         // One corner of it the wind has swept bare.
         [Math.cos(a), 0.5, Math.sin(a), swept + 0.5 * high],
       ],

@@ -28,7 +28,7 @@ export const COAST_TONES: { readonly [name: string]: Tone } = {
   hemp: { side: [1.1, 0.92, 0.62], top: [1.4, 1.18, 0.82] },
   signal: { side: [1.3, 0.3, 0.18], top: [1.6, 0.44, 0.28] },
   rust: { side: [0.36, 0.26, 0.22], top: [0.62, 0.44, 0.36] },
-  basalt: { side: [0.3, 0.32, 0.36], top: [0.74, 0.76, 0.76] },
+  basalt: { side: [0.4, 0.4, 0.4], top: [0.8, 0.79, 0.74] },
   tar: { side: [0.2, 0.19, 0.19], top: [0.42, 0.4, 0.4] },
   planks: { side: [0.6, 0.52, 0.44], top: [0.98, 0.87, 0.74] },
   fish: { side: [1.5, 1.28, 1], top: [2.2, 1.9, 1.5] },
