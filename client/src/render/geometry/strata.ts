@@ -27,7 +27,7 @@ export interface Strata {
   dusted?: boolean;
   /** Where one of its sides looks: it stands on that, and not on a corner. */
   facing?: number;
-  /** The share of a side that its corners may have lost, in each bed others: 0 where all are whole. */
+  /** The share of a side that its corners may have lost, much the same in all beds: 0 where they are whole. */
   broken?: number;
   /** How much wider the lowest bed stands in the ground than at its shoulder. */
   spread?: number;
@@ -61,6 +61,7 @@ function lay(beds: readonly Bed[], how: Strata) {
   const { seed, sides = 7, plain, from = -0.4, worn = 1, spread = 0.22, broken = 0, facing } = how;
   const rng = makeRng(seed);
   const breaks = makeRng(seed + 1);
+  const cracked = Array.from({ length: sides }, () => broken * breaks() ** 2);
   const walls = Array.from({ length: sides }, (_, k) => {
     const aside = 0.6 * (rng() - 0.5);
     return (TAU * (k + (k || facing === undefined ? aside : 0))) / sides + (facing ?? 0);
@@ -90,7 +91,7 @@ function lay(beds: readonly Bed[], how: Strata) {
         (far[next]! * Math.cos(a) - far[i]! * Math.cos(b)) / wide,
       ] as const;
     });
-    const lost = walls.map(() => 0.04 + 0.11 * worn + broken * breaks() ** 2);
+    const lost = cracked.map((share) => 0.04 + 0.11 * worn + share * (0.8 + 0.3 * breaks()));
     const outline = walls.flatMap((_, i) => {
       const before = (i + sides - 1) % sides;
       const [a, b] = [corners[before]!, corners[i]!];

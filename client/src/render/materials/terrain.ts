@@ -183,6 +183,7 @@ gW *= 1.0 + vec4( -0.8, 1.1, 0.5, -0.7 ) * gTorn;
 // Where a land's rock and earth are of one red, its sand lies closed and calm.
 float gRed = max( uFloor.z, 0.0 ) * step( 0.01, vDyed ) * step( uFloor.x, 0.01 );
 gWs *= 1.0 + mix( 1.1, 0.5, gRed ) * gTorn;
+float gDry = gRed * mix( 0.35, 0.9, smoothstep( 0.05, 0.13, abs( gVary.r + 0.2 * gFine.g - 0.6 ) ) );
 // Burnt land is black crust, on which the wind has heaped pale ash.
 if ( uBurnt > 0.0 ) {
 	float ash = smoothstep( 0.46, 0.55, 0.72 * gVary.r + 0.16 * gVary.b + 0.12 * gFine.r ) * ( 1.0 - gSteep );
@@ -217,7 +218,9 @@ if ( gW.x > 0.05 )
 	cG = turf.rgb;
 	gH.x = turf.a;
 	cG = meadow( mix( cG * evenOut( tG, atG, vMeanG, 1.0 ), vMeanG, uCalm ), gVary );
-	cG = mix( cG, brightness( cG ) * vec3( 2.2, 1.78, 1.3 ), 0.9 * vDry );
+	// Calm turf is fresh green or pale straw: what lies between them would be mustard.
+	if ( uCalm > 0.0 ) cG = brightness( cG ) * vec3( 1.0, 1.26, 0.56 );
+	cG = mix( cG, brightness( cG ) * vec3( 2.35, 1.92, 1.4 ), 0.9 * vDry );
 	// Tufts in a barren land are hardly darker than its stones: else they would look like shadows.
 	cG *= mix( 1.0, clamp( 0.9 * min( brightness( vMeanD ), 0.87 * vMeanR ) / max( brightness( vMeanG ), 0.01 ), 1.0, 2.0 ), vDyed );
 }
@@ -235,6 +238,8 @@ if ( gW.y > 0.05 )
 	cD = mix( cD, cG * vec3( 1.2, 1.04, 0.9 ), 0.8 * gVerge );
 	// Where a land's rock lies open, its earth is the same rock, ground to dust.
 	cD = mix( cD, vec3( brightness( cD ) ), 0.8 * step( 0.01, uFloor.z ) * vDyed );
+	// Gravel lies where water ran. Elsewhere dust has closed over it.
+	cD *= mix( 1.0, clamp( brightness( vMeanD ) * 0.9 / max( brightness( cD ), 0.004 ), 0.4, 2.5 ), gDry );
 }
 
 #ifdef TERRAIN_LEAN
@@ -263,7 +268,7 @@ if ( gW.z > 0.05 )
 	cR *= mix( 1.0, clamp( vMeanR / max( brightness( cR ), 0.01 ), 0.5, 2.0 ), 0.8 * gDust );
 	// Slopes show the layers that the land is built of: a rough face in shade, a broken rim that catches the light, and
 	// a dusty ledge, on which the next one throws a shadow.
-	float beds = max( uFloor.z, 0.0 ) * smoothstep( 0.1, 0.2, 1.0 - gN.y );
+	float beds = max( uFloor.z, 0.0 ) * smoothstep( 0.1, 0.2, 1.0 - gN.y ) * ( 1.0 - 0.45 * gRed );
 	if ( beds > 0.0 ) {
 		// In a red land they are broad and quiet.
 		cR *= mix( 1.0, clamp( vMeanR / max( brightness( cR ), 0.01 ), 0.4, 2.5 ), 0.55 * beds * vDyed );
@@ -315,7 +320,7 @@ if ( gWs > 0.05 )
 	// Ripples come and go: between them the sand lies smooth. In a red land they are faint.
 	float calm = max( 0.6 * smoothstep( 0.45, 0.7, gVary.g ), gRed * mix( 0.5, 0.9, smoothstep( 0.35, 0.6, gVary.g ) ) );
 	cS = mix( drift.rgb, textureLod( tS, vec2( 0.5 ), 16.0 ).rgb, calm );
-	cS *= mix( 0.84, 1.04, smoothstep( 0.25, 0.75, gVary.r ) );
+	cS *= mix( 0.84, 1.04, smoothstep( 0.25, 0.75, gVary.r ) ) * ( 1.0 - 0.08 * gRed );
 	// The noon sun would bleach it.
 	cS *= mix( vec3( 1.0 ), vec3( 0.65, 0.66, 0.68 ), uOpenDay );
 	// All open water stands at height 0.
@@ -508,7 +513,7 @@ const RELIEF = /* glsl */ `
 	#endif
 	if ( gW.y > 0.002 * gTotal ) {
 		vec3 b = textureGrad( nD, atD, gDxD, gDyD ).xyz;
-		b = mix( gTurn ? turnReliefBack( b ) : b, vec3( 0.5, 0.5, 1.0 ), gVerge );
+		b = mix( gTurn ? turnReliefBack( b ) : b, vec3( 0.5, 0.5, 1.0 ), max( gVerge, gDry ) );
 		bumps += b * gW.y;
 	}
 	// Steep rock is read from the side that it faces most: from above its relief would be long smears.

@@ -23,7 +23,6 @@ import {
   turfGeometry,
 } from "./sheet-plants";
 import {
-  bladesGeometry,
   kelpGeometry,
   leafletsGeometry,
   litterGeometry,
@@ -286,13 +285,16 @@ const WOODS: LandGrowth = {
 /** Dry grass to the knee, and poppies in drifts. Whatever lies below is never seen. */
 const STEPPE: LandGrowth = {
   rules: {
-    blades({ x, z, y, grass, dirt, rich, heart, foot, dice: [a, b, c] }, color) {
+    blades(spot, color) {
+      const { x, z, y, grass, dirt, rich, heart, foot, dice } = spot;
+      const [a, b, c] = dice;
       // Trodden earth is bare but for a few patches.
       const green = smoothstep(0.25, 0.5, grass / (grass + dirt + 0.01));
-      if (y < 0.3 || a > Math.max(green, heart > 0 || foot ? 0.6 : 0.03) * (0.42 + 0.75 * rich)) return 0;
+      if (y < 0.3 || a > Math.max(green, heart > 0 || foot ? 0.6 : 0.03) * (0.7 * rich + (foot ? 0.5 : 0.05))) return 0;
       const gold = smoothstep(0.3, 0.7, valueNoise(0.05 * x, 0.05 * z + 7));
-      color.setRGB(1.6 + 0.3 * gold, 1.36 + 0.18 * gold, 1).multiplyScalar(0.8 + 0.35 * b);
-      return 1.05 + 0.7 * c + 0.3 * rich;
+      color.setRGB(1.6 + 0.6 * gold, 1.65 + 0.35 * gold, 2 + 0.6 * gold).multiplyScalar(0.85 + 0.3 * b);
+      spot.tall = 0.7 + 0.9 * c + (foot ? 0.4 : 0);
+      return 0.85 + 0.5 * c + 0.3 * rich;
     },
     blossoms({ x, z, y, grass, heart, kind, dice: [a, b, c] }, color) {
       const drift = valueNoise(0.13 * x + 11, 0.13 * z - 23);
@@ -304,7 +306,7 @@ const STEPPE: LandGrowth = {
       return 0.95 + 0.45 * c;
     },
   },
-  looks: { blades: [bladesGeometry, "blade"], blossoms: [poppiesGeometry, "flora"] },
+  looks: { blossoms: [poppiesGeometry, "flora"] },
 };
 
 /** Rubble, and small caps that shine of themselves. */

@@ -13,24 +13,6 @@ import { rockGeometry } from "./rocks";
 import { chance, Sprouts, spread } from "./sprouts";
 import { unalikePatch } from "./unalike";
 
-/** The steppe's grass: a tuft of a dozen blades that lean outward. */
-export function bladesGeometry(): BufferGeometry {
-  const out = new Sprouts();
-  for (let k = 0; k < 13; k++) {
-    const [a, b, c] = [chance(k, 1), chance(k, 2), chance(k, 3)];
-    const [x, z] = spread(k, a);
-    // Two tufts, of which the second is not always there.
-    const [rx, rz] = k < 8 ? [0, 0] : [0.17, -0.12];
-    if (k === 0 || k === 8) out.plant(rx, rz, k === 8);
-    const away = 0.02 + 0.07 * Math.sqrt((k % 8) / 8);
-    const lean = 0.06 + 0.2 * b;
-    const wide = 0.009 + 0.006 * a;
-    const tip = [rx + (away + lean) * x, 0.22 + 0.3 * c, rz + (away + lean) * z] as const;
-    out.blade([rx + away * x, 0, rz + away * z], tip, [-wide * z, wide * x], 0.5, 1.2 + 0.7 * b);
-  }
-  return out.toGeometry();
-}
-
 /** Fallen leaves. */
 export const leafletsGeometry = (): BufferGeometry => fallenLeaves(6, 0.75);
 
@@ -151,24 +133,22 @@ export function shellsGeometry(): BufferGeometry {
 }
 
 /** What small things may wear: the sheet's pictures or plain colour, in the ground's colours or their own. */
-export type Wear = "grass" | "flora" | "blade" | "plain";
+export type Wear = "grass" | "flora" | "plain";
 
-/** Grass and blades take the colour of the meadow they stand in; everything else brings its own. */
+/** Grass takes the colour of the meadow it stands in; everything else brings its own. */
 export function smallThingMaterials(textures: TextureSet): Readonly<Record<Wear, MeshStandardMaterial>> {
   const make = (name: string, map: Texture | null, meadow = false) => {
     const material = new MeshStandardMaterial({ name, vertexColors: true, roughness: 0.95, side: DoubleSide });
     if (map) Object.assign(material, { map, alphaTest: ALPHA_TEST });
     flagsOf(material).noShadow = true;
     windSwayPatch(material, 3, "small things");
-    if (meadow) meadowPatch(material, textures);
     // One sees the gusts run over open grass.
-    if (meadow && map) gusts(material);
+    if (meadow) gusts(meadowPatch(material, textures));
     return foregroundPatch(unalikePatch(material));
   };
   return {
     grass: make("grass below", textures.flora, true),
     flora: make("flora", textures.flora),
-    blade: make("blades", null, true),
     plain: make("small things", null),
   };
 }

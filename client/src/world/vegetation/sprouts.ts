@@ -59,30 +59,10 @@ export class Sprouts {
   /** A leaf with its point at `tip`, its widest place half-way and `side` wide to both sides. */
   leaf(foot: Corner, tip: Corner, side: readonly [number, number], dark: Paint, bright: Paint): void {
     const mid = [(foot[0] + tip[0]) / 2, foot[1] + 0.62 * (tip[1] - foot[1]), (foot[2] + tip[2]) / 2] as const;
-    this.kite(foot, mid, tip, side, [dark, mixed(dark, bright, 0.5), bright]);
-  }
-
-  /** A blade of grass: widest low down, and bent outward above its root. */
-  blade(foot: Corner, tip: Corner, side: readonly [number, number], dark: Paint, bright: Paint): void {
-    const knee = [
-      foot[0] + 0.22 * (tip[0] - foot[0]),
-      foot[1] + 0.42 * (tip[1] - foot[1]),
-      foot[2] + 0.22 * (tip[2] - foot[2]),
-    ] as const;
-    this.kite(foot, knee, tip, side, [dark, mixed(dark, bright, 0.35), bright]);
-  }
-
-  private kite(
-    foot: Corner,
-    mid: Corner,
-    tip: Corner,
-    side: readonly [number, number],
-    paints: readonly Paint[],
-  ): void {
     for (const turn of [1, -1]) {
-      this.corner(...foot, paints[0]!);
-      this.corner(mid[0] + turn * side[0], mid[1], mid[2] + turn * side[1], paints[1]!);
-      this.corner(...tip, paints[2]!);
+      this.corner(...foot, dark);
+      this.corner(mid[0] + turn * side[0], mid[1], mid[2] + turn * side[1], mixed(dark, bright, 0.5));
+      this.corner(...tip, bright);
     }
   }
 

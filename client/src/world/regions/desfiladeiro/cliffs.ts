@@ -7,7 +7,7 @@ import { canyonDistance, DESFILADEIRO, DESFILADEIRO_PLACES, seenFromBehind } fro
 import { distTo } from "../../terrain/regions/shared";
 import type { GroundPoint } from "../../types";
 import type { Placed, Upright } from "../near-things";
-import { loose, thorn } from "../set-shapes";
+import { loose } from "../set-shapes";
 import { BEDS } from "./boulders";
 
 const SEED = 77123;
@@ -40,7 +40,7 @@ const BLOCKS = [
 ] as const;
 
 /** A piece of the wall some 5 m long: blocks of unlike height that share its beds. Its face looks toward −z. */
-function buttress(steps: number, seed: number, rich: boolean): Upright {
+function buttress(steps: number, seed: number, near: boolean, sunk = SUNK): Upright {
   const rng = makeRng(seed);
   const flip = seed % 2 ? 1 : -1;
   const blocks = BLOCKS.flatMap(([along, behind, wide, lower]) => {
@@ -64,10 +64,10 @@ function buttress(steps: number, seed: number, rich: boolean): Upright {
     blocks.map(({ x, z, beds, how }) => [strata(beds, { ...how, plain }).translate(x, 0, z), "stone"] as const);
   const foot: Foot = { x: 2.3, z: 1.6, wide: 1.3, high: 0.5, seed, shade: 0.8 };
   return {
-    pieces: [...stones(!rich), ...(rich ? [[skirt(foot), "sand"] as const] : [])],
+    pieces: [...stones(!near), ...(near && steps > 1 ? [[skirt(foot), "sand"] as const] : [])],
     far: stones(true),
     solid: [-1.3, 0, 1.3].map((x) => [x, 0, 1.5] as const),
-    ...{ reach: 2, sunk: SUNK },
+    ...{ reach: 2, sunk },
     // It stands behind him or beside him, and hides nobody. Right before the camera it gives way as a whole.
     bulk: { wide: 0, high: 7, middle: 3, rest: 0 },
   };
@@ -110,11 +110,11 @@ export function cliffs(): readonly Placed[] {
     ...loose("red rock", SEED + k, size, 0.8 * size),
     ...{ reach: 0, sunk: 0 },
   }));
-  const low = [1, 2, 1].map((steps, k) => buttress(steps, SEED + 40 + k, true));
-  const onLedges = [
-    ...[1.1, 0.8].map((size, k) => ({ ...loose("red rock", SEED + 50 + k, size, 0.7 * size), reach: 0 })),
-    ...[1.3, 1].map((high, k): Upright => ({ pieces: [[thorn(5 + k, high), "dry"]], reach: 0 })),
-  ];
+  const low = [2, 1, 2].map((steps, k) => buttress(steps, SEED + 40 + k, true, 0.7));
+  const onLedges = [1.2, 0.8, 0.5, 0.4].map((size, k) => ({
+    ...loose(k % 2 ? "pale rock" : "red rock", SEED + 50 + k, size, 0.7 * size),
+    reach: 0,
+  }));
   return [
     ...TIERS.flatMap(([behind, apart, counts], tier) => {
       const forms = counts.map((steps, k) => buttress(steps, SEED + 9 * tier + k, !tier));
@@ -125,16 +125,16 @@ export function cliffs(): readonly Placed[] {
         const r = Math.atan2(eastward, southward) + 0.3 * (rng() - 0.5);
         // In the south nothing may stand between the camera and whoever is at the wall's foot.
         const hidden = seenFromBehind(x, z);
-        if (hidden > 0.7 || (tier && hidden > 0.2)) return [];
+        if (hidden > 0.5) return [];
         return stand(point, hidden > 0.2 ? low : forms, r);
       });
     }),
     // What lies on the low ledges there.
-    ...[...alongWalls(5.5, 3.4)].flatMap((point) =>
-      seenFromBehind(point.x, point.z) > 0.7 ? stand(point, onLedges) : [],
+    ...[...alongWalls(5.5, 3)].flatMap((point) =>
+      seenFromBehind(point.x, point.z) > 0.5 ? stand(point, onLedges) : [],
     ),
     // What has fallen from them.
-    ...[...alongWalls(2.8, 5)].flatMap(({ x, z }) =>
+    ...[...alongWalls(3.7, 5)].flatMap(({ x, z }) =>
       fallen.map((_, k) => stand({ x: x + 0.8 * Math.cos(2 * k + x), z: z + 0.8 * Math.sin(2 * k + x) }, fallen)),
     ),
   ];

@@ -9,15 +9,13 @@ import { mergeByCell } from "../../areas/merge";
 import { dulled, shaded, wearTwins } from "../../areas/twins";
 import { addOres } from "../../gathering-spots";
 import { DESFILADEIRO_PLACES } from "../../terrain/regions/desfiladeiro";
-import { repeatShape } from "../../vegetation/instancing";
-import { grassGeometry } from "../../vegetation/leaves";
 import { outdoors } from "../../vegetation/outdoors";
 import { placeOreRocks } from "../../vegetation/place-rocks";
 import { plantTrees } from "../../vegetation/plant-trees";
 import { rockGeometry } from "../../vegetation/rocks";
 import type { Site } from "../site";
 import { dropBoulders } from "./boulders";
-import { scatterCanyonBoulders, scatterCanyonOres, scatterCanyonTrees, scatterCanyonTufts } from "./scatter";
+import { passHeather, scatterCanyonBoulders, scatterCanyonOres, scatterCanyonTrees } from "./scatter";
 
 const ROCK_SHAPES = 56928;
 const TREE_SHAPES = 56929;
@@ -61,28 +59,22 @@ export function buildCanyonNature(region: Site): void {
   addOres(world, ores);
   const boulders = scatterCanyonBoulders(rng, ores);
   const trees = scatterCanyonTrees(rng, quality);
-  const tufts = scatterCanyonTufts(rng, quality);
+  passHeather(rng, quality);
   dropBoulders(region, boulders);
   for (const { x, z } of trees) world.grid.add(x, z, 0.45, "tree");
 
   const kit = kits["rock"]?.["rocha_basalto_a"] ? kits["rock"] : null;
   if (!kit) {
     plantTrees(grp, M, trees, makeRng(TREE_SHAPES));
-    repeatShape(grp, grassGeometry(0.9, 0.55), M["dry"]!, tufts, { cell: 72, shade: (_, s) => 0.8 + 0.25 * s });
     return;
   }
-  const low: Object3D[] = [];
   const wood: Object3D[] = [];
   trees.forEach(({ x, y, z, r, s }, k) => {
     const piece = kit[`arvore_carbonizada_${"abc"[k % 3]}`];
     if (piece) wood.push(placeClone(piece, x, y, z, r, s));
   });
-  if (kit["urze_a"])
-    for (const { model, x, y, z, r, s } of tufts) low.push(placeClone(kit[model] ?? kit["urze_a"], x, y, z, r, s));
-  desfiladeiroKitRecolour(low);
   desfiladeiroKitRecolour(wood, [1.7, 1.53, 1.35], "desf_lenho");
   if (wood.length) mergeByCell(grp, wood, 64, true);
-  if (low.length) mergeByCell(grp, low, 64, false);
 }
 
 /** The mine of the Veio Rubro: a frame of timber, rails, and stone veined in green. */

@@ -86,21 +86,16 @@ export function scatterCanyonTrees(rng: Rng, quality: Quality): readonly TreeRec
   return fewer(trees, quality, 12);
 }
 
-export interface CanyonTuft extends WorldPoint {
-  model: string;
-  r: number;
-  s: number;
-}
-
-export function scatterCanyonTufts(rng: Rng, quality: Quality): CanyonTuft[] {
-  const tufts: CanyonTuft[] = [];
-  const wanted = quality === "baixo" ? 120 : 300;
-  for (let tries = 0; tries < 5000 && tufts.length < wanted; tries++) {
+/**
+ * Where heather once stood, which now grows with the small plants. What is placed after it hangs on how often chance was
+ * asked.
+ */
+export function passHeather(rng: Rng, quality: Quality): void {
+  let left = quality === "baixo" ? 120 : 300;
+  for (let tries = 0; tries < 5000 && left > 0; tries++) {
     const [x, z] = [within(rng, 205), within(rng, 205)];
     if (canyonDistance(x, z) > -2 || blocked(x, z) || fbm(0.05 * x - 7, 0.05 * z + 3, 2) < 0.5) continue;
-    const model = rng() < 0.5 ? "urze_a" : "urze_b";
-    const r = 6.28 * rng();
-    tufts.push({ model, ...world(x, z, -0.05), r, s: 0.6 + 0.5 * rng() });
+    for (let k = 0; k < 3; k++) rng();
+    left--;
   }
-  return tufts;
 }

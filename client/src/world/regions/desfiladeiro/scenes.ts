@@ -366,6 +366,16 @@ const flaggedCairn: Upright = {
   reach: 0.7,
 };
 
+/** The largest stone of a heap: its seed, half its width, and its height. */
+const HEAPS = [
+  [63, 1.2, 1.7],
+  [102, 1.6, 1.5],
+  [107, 1, 2.1],
+  [112, 1.45, 1.75],
+  [118, 1.25, 1.55],
+  [121, 1.1, 1.9],
+] as const;
+
 export const canyonScenes = ([stacks]: readonly UprightKind[]): readonly Scene[] => [
   // What the river left standing, with the thorns that live in its shade.
   [
@@ -409,9 +419,13 @@ export const canyonScenes = ([stacks]: readonly UprightKind[]): readonly Scene[]
     [rock(59, 0.6, 0.71), 1.6, 0.7],
     [rock(61, 0.4, 0.51), -1.2, 0.8],
   ],
-  [
-    [rock(63, 1.2, 1.7), 0.4, -0.5],
-    [rock(65, 0.7, 0.8), -1.2, 0.3],
-    [rock(57, 0.4, 0.45), 0.8, 1.1],
-  ],
+  // What has rolled down from the walls: no two heaps are alike.
+  ...HEAPS.map(([seed, wide, high], k): Scene => {
+    const [east, south] = [1.5 * Math.cos(2.1 * k), 0.5 + 0.6 * Math.sin(1.3 * k)];
+    return [
+      [rock(seed, wide, high), 0, -0.5],
+      [rock(seed + 20, 0.55 + 0.1 * (k % 3), 0.5 + 0.12 * (k % 4)), -1.1 * Math.sign(east) - 0.3, 0.4],
+      [rock(seed + 41, 0.35 + 0.06 * k, 0.4), east, south],
+    ];
+  }),
 ];

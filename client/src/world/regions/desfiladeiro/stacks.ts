@@ -34,6 +34,8 @@ function column(rows: readonly Row[], seed: number, reach: number, lean: number)
     ],
     far: [[strata(beds, { ...how, sides: 5, plain: true }), "stone"]],
     ...{ reach, lean },
+    // What a cut would leave of its beds is a bowl: its broken stones and its sand are enough.
+    needles: true,
   };
 }
 

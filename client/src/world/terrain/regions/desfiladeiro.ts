@@ -192,6 +192,9 @@ function shapeFoot(): void {
   drawToLevels(levels);
 }
 
+/** So far behind its foot a wall that is seen from behind has reached the plateau, metres. */
+const PLATEAU = 34;
+
 /** Metres from the rope bridge within which both walls stand as high as its ends. */
 const BRIDGE_HEAD = 12;
 
@@ -210,10 +213,10 @@ function desfiladeiroCorner(x: number, z: number, step: number): number {
   if (toWall <= 0) return desfiladeiroHeight(x, z);
   const foot = footHeight(x, z);
   const height = toWall < CLIMB + Math.SQRT2 * step ? foot : desfiladeiroHeight(x, z);
-  const behind = toWall < 26 ? seenFromBehind(x, z) : 0;
+  const behind = toWall < PLATEAU ? seenFromBehind(x, z) : 0;
   if (!behind) return height;
   const ledges = foot - FOOT_GRADE * Math.max(0, toWall - CLIMB) + 1.2 * smoothstep(6, 8, toWall);
-  return lerp(height, lerp(ledges, desfiladeiroHeight(x, z), smoothstep(13, 26, toWall)), behind);
+  return lerp(height, lerp(ledges, desfiladeiroHeight(x, z), smoothstep(18, PLATEAU, toWall)), behind);
 }
 
 /** World metres. */

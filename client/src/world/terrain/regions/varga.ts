@@ -149,12 +149,12 @@ function paintSteppe(): void {
   paint.rock = 1.3 * smoothstep(16, 26, h);
   paint.sand = 0.6 * wet;
   paint.light = 0.88 + 0.2 * fine;
-  tint(0.98, 0.98, 0.72);
-  tintTowards(1.04, 0.98, 0.68, green);
+  tint(1, 0.98, 0.63);
+  tintTowards(1.08, 0.98, 0.62, green);
   // Turf as wide as a camp: fresh where dew stays, bleached where the wind takes it.
   const turf = fbm(0.06 * (x - VARGA.cx) + 21, 0.06 * z + 13, 2);
-  tintTowards(0.82, 1, 0.8, 0.8 * smoothstep(0.47, 0.62, turf));
-  tintTowards(1.26, 1.16, 0.88, smoothstep(0.48, 0.34, turf));
+  tintTowards(0.86, 1, 0.82, smoothstep(0.5, 0.6, turf));
+  tintTowards(1.26, 1.16, 0.76, smoothstep(0.46, 0.34, turf));
   tintTowards(0.42, 0.4, 0.34, wet);
 }
 
