@@ -6,8 +6,8 @@ import { BufferGeometry, Float32BufferAttribute, Vector3 } from "three";
 import { lerp, smoothstep, TAU } from "../../base/numbers";
 import { makeRng, type Rng } from "../../base/random";
 import type { Bulk } from "../../render/geometry/bulk";
+import type { Point } from "./set-shapes";
 
-type Point = readonly [x: number, y: number, z: number];
 export type Rgb = readonly [r: number, g: number, b: number];
 
 const at = (x: number, y: number, z: number): Vector3 => new Vector3(x, y, z);
