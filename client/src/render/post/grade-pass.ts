@@ -122,7 +122,10 @@ void main() {`;
       /* glsl */ `
   vec3 c = gl_FragColor.rgb;
   ${gradeSteps("uSat", "uCon")}
-  c *= 1.0 + uOpenDay * clamp( 0.5 * ( here - near ) + 0.35 * ( here - wide ), -0.4, 0.4 ) / max( here, 0.1 );
+  float apart = clamp( 0.5 * ( here - near ) + 0.35 * ( here - wide ), -0.4, 0.4 ) / max( here, 0.1 );
+  // What is white already, as snow on dark boughs, keeps its shades.
+  c *= 1.0 + uOpenDay * min( apart, 0.3 * ( 1.0 - smoothstep( 0.5, 0.9, l ) ) );
+  c -= 0.4 * uOpenDay * max( c - 0.8, 0.0 );
   // What shines keeps its own colour and, at the rim, its light: cold or dimmed gold would be olive.
   float shine = smoothstep( 0.7, 0.95, max( c.r, max( c.g, c.b ) ) );
   c *= mix( uTint, vec3( 1.0 ), 0.8 * shine );
