@@ -14,11 +14,25 @@ function tellPlane({ normal, constant }: Plane, i: number): void {
   planes[4 * i + 3] = constant;
 }
 
-function meets({ center, radius }: Sphere): boolean {
-  const { x, y, z } = center;
+/** Whether one of many spheres meets the frustum: middle and radius, one after the other. */
+function oneMeets(spheres: Float64Array, at: number): boolean {
+  const x = spheres[at]!;
+  const y = spheres[at + 1]!;
+  const z = spheres[at + 2]!;
+  const r = spheres[at + 3]!;
   for (let i = 0; i < 24; i += 4)
-    if (planes[i]! * x + planes[i + 1]! * y + planes[i + 2]! * z + planes[i + 3]! < -radius) return false;
+    if (planes[i]! * x + planes[i + 1]! * y + planes[i + 2]! * z + planes[i + 3]! < -r) return false;
   return true;
+}
+
+const _one = new Float64Array(4);
+
+function meets({ center, radius }: Sphere): boolean {
+  _one[0] = center.x;
+  _one[1] = center.y;
+  _one[2] = center.z;
+  _one[3] = radius;
+  return oneMeets(_one, 0);
 }
 
 /** First culling step of each frame; also counts the frames. */
@@ -42,6 +56,9 @@ export function sphereInFrustum(x: number, y: number, z: number, r: number): boo
 
 /** The same for a sphere at hand: no number is handed over, and none is left behind. */
 export const inFrustum = (sphere: Sphere): boolean => !perf.ready || meets(sphere);
+
+/** The same for one of many spheres, whose middles and radii follow one another. */
+export const isInFrustum = (spheres: Float64Array, at: number): boolean => !perf.ready || oneMeets(spheres, at);
 
 /**
  * Whether a caster or its shadow can be seen: the sphere is moved along the light down to the ground, which lies a metre

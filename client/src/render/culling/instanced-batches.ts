@@ -10,7 +10,7 @@ import {
 } from "three";
 import { flagsOf } from "../flags";
 import { cityLod } from "../perf-state";
-import { inFrustum, shadowSweepVisible } from "./frustum";
+import { inFrustum, isInFrustum, shadowSweepVisible } from "./frustum";
 import { meshWorldSphere } from "./spheres";
 import type { VisibilitySwap } from "./visibility-swap";
 
@@ -114,6 +114,8 @@ function send(attribute: InstancedBufferAttribute, count: number): void {
 interface CullingCell {
   cell: Group;
   members: Member[];
+  /** Middle and radius of each member, one after the other: a frame reads them all, and few of the members. */
+  spheres: Float64Array;
   /** All children of the cell, while only the others are listed in their place. */
   all: Object3D[] | null;
   others: Object3D[];
@@ -189,7 +191,10 @@ export function batchInstances(parent: Object3D, made: readonly Group[]): void {
       if (shadeOnly) cityLod.proxies.delete(mesh);
     }
   }
-  for (const [cell, members] of byCell) area.cells.push({ cell, members, all: null, others: [], count: Number.NaN });
+  for (const [cell, members] of byCell) {
+    const spheres = Float64Array.from(members.flatMap(({ sphere: { center, radius } }) => [...center, radius]));
+    area.cells.push({ cell, members, spheres, all: null, others: [], count: Number.NaN });
+  }
   if (area.cells.length) areas.push(area);
 }
 
@@ -228,10 +233,14 @@ export function returnToCells(): void {
 export function updateBatches(): void {
   for (const { cells, seen } of areas) {
     for (const batch of seen) batch.begin();
-    for (const { cell, members } of cells) {
-      if (!cell.visible) continue;
-      for (const { mesh, sphere, seen: batch } of members)
-        if (batch && mesh.visible && inFrustum(sphere)) batch.take(mesh);
+    for (const { cell, members, spheres } of cells) {
+      // Some are visible for their shadows alone.
+      if (!cell.visible || !inFrustum(flagsOf(cell).sphere!)) continue;
+      for (let i = 0; i < members.length; i++) {
+        if (!isInFrustum(spheres, 4 * i)) continue;
+        const { mesh, seen: batch } = members[i]!;
+        if (batch && mesh.visible) batch.take(mesh);
+      }
     }
     for (const batch of seen) batch.drawn.visible = batch.end();
   }
@@ -245,26 +254,26 @@ export interface ShadowBeam {
   reach: number;
 }
 
-const _off = { x: 0, y: 0, z: 0 };
-
-function inBeam({ center, radius }: Sphere, { from, along, reach }: ShadowBeam): boolean {
-  _off.x = center.x - from.x;
-  _off.y = center.y - from.y;
-  _off.z = center.z - from.z;
-  const { x, y, z } = _off;
+function isInBeam(spheres: Float64Array, at: number, { from, along, reach }: ShadowBeam): boolean {
+  const x = spheres[at]! - from.x;
+  const y = spheres[at + 1]! - from.y;
+  const z = spheres[at + 2]! - from.z;
   const ahead = x * along.x + y * along.y + z * along.z;
-  return x * x + y * y + z * z - ahead * ahead < (reach + radius) ** 2;
+  const near = reach + spheres[at + 3]!;
+  return x * x + y * y + z * z - ahead * ahead < near * near;
 }
 
 /** Gathers what throws a shadow in sight, and shows it until the pass restores `swap`. */
 export function updateShadowBatches(swap: VisibilitySwap, beam: ShadowBeam | null): void {
   for (const { cells, seen, shades } of areas) {
     for (const batch of shades) batch.begin();
-    for (const { cell, members } of cells) {
+    for (const { cell, members, spheres } of cells) {
       if (!cell.visible) continue;
-      for (const { mesh, sphere, seen: shown, shade } of members) {
+      for (let i = 0; i < members.length; i++) {
+        if (beam && !isInBeam(spheres, 4 * i, beam)) continue;
+        const { mesh, sphere, seen: shown, shade } = members[i]!;
         if (!shade || (shown && !mesh.visible)) continue;
-        if (!beam || (inBeam(sphere, beam) && shadowSweepVisible(sphere, beam.along))) shade.take(mesh);
+        if (!beam || shadowSweepVisible(sphere, beam.along)) shade.take(mesh);
       }
     }
     for (const batch of shades) swap.set(batch.drawn, batch.end());

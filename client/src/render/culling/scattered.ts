@@ -12,18 +12,20 @@ const _middle = new Vector3();
 const _ball = new Sphere();
 const _matrix = new Matrix4();
 
-/** Middle and radius of each place, one after the other: a frame reads them all. */
+/** Middle and radius of each place, one after the other, after those of all together: a frame reads them all. */
 function placesOf(pieces: readonly Box3[], world: Matrix4): Float32Array {
   const places = new Map<string, Box3>();
+  const all = new Box3();
   for (const piece of pieces) {
     const room = piece.clone().applyMatrix4(world);
     const { x, z } = room.getCenter(_middle);
     const key = `${Math.floor(x / EDGE)},${Math.floor(z / EDGE)}`;
     places.set(key, places.get(key)?.union(room) ?? room);
+    all.union(room);
   }
-  const numbers = new Float32Array(4 * places.size);
+  const numbers = new Float32Array(4 * places.size + 4);
   let at = 0;
-  for (const place of places.values()) {
+  for (const place of [all, ...places.values()]) {
     const { center, radius } = place.getBoundingSphere(_ball);
     center.toArray(numbers, at);
     numbers[at + 3] = radius + 0.01;
@@ -32,16 +34,18 @@ function placesOf(pieces: readonly Box3[], world: Matrix4): Float32Array {
   return numbers;
 }
 
-function anySeen(places: Float32Array, { planes }: Frustum): boolean {
-  for (let i = 0; i < places.length; i += 4) {
-    let seen = true;
-    for (let k = 0; seen && k < 6; k++) {
-      const { normal, constant } = planes[k]!;
-      const { x, y, z } = normal;
-      seen = x * places[i]! + y * places[i + 1]! + z * places[i + 2]! + constant >= -places[i + 3]!;
-    }
-    if (seen) return true;
+function isSeen(places: Float32Array, at: number, { planes }: Frustum): boolean {
+  for (let k = 0; k < 6; k++) {
+    const { normal, constant } = planes[k]!;
+    const { x, y, z } = normal;
+    if (x * places[at]! + y * places[at + 1]! + z * places[at + 2]! + constant < -places[at + 3]!) return false;
   }
+  return true;
+}
+
+function anySeen(places: Float32Array, frustum: Frustum): boolean {
+  if (!isSeen(places, 0, frustum)) return false;
+  for (let at = 4; at < places.length; at += 4) if (isSeen(places, at, frustum)) return true;
   return false;
 }
 

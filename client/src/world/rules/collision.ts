@@ -157,25 +157,33 @@ export class CollisionGrid {
 
   /** Pushes a point out of the obstacles near it, one after the other. On a very centre it stays. */
   resolve(pos: GroundPoint, r: number): void {
-    const cx = Math.floor(pos.x / this.cell);
-    const cz = Math.floor(pos.z / this.cell);
+    // Read and written once: points of many kinds come here, and each look at one of their numbers would leave garbage.
+    let { x, z } = pos;
+    const { cell } = this;
+    const cx = Math.floor(x / cell);
+    const cz = Math.floor(z / cell);
     for (let i = -1; i <= 1; i++) {
+      const west = (cx + i) * cell;
+      if (x + r < west || x - r > west + cell) continue;
       for (let j = -1; j <= 1; j++) {
+        const north = (cz + j) * cell;
+        if (z + r < north || z - r > north + cell) continue;
         const list = this.map.get(this.key(cx + i, cz + j));
         if (!list) continue;
         for (const c of list) {
           if (!c.on) continue;
-          const dx = pos.x - c.x;
-          const dz = pos.z - c.z;
-          // `Math.hypot` would leave garbage for each of them, for every body in every frame.
+          const dx = x - c.x;
+          const dz = z - c.z;
           const d = Math.sqrt(dx * dx + dz * dz);
           const reach = c.r + r;
           if (d >= reach || d <= 0.0001) continue;
-          pos.x = c.x + (dx / d) * reach;
-          pos.z = c.z + (dz / d) * reach;
+          x = c.x + (dx / d) * reach;
+          z = c.z + (dz / d) * reach;
         }
       }
     }
+    pos.x = x;
+    pos.z = z;
   }
 
   private eachCell({ x, z, r }: Collider, visit: (key: number) => void): void {
