@@ -293,9 +293,9 @@ if ( gW.z > 0.05 )
 	cR *= mix( vec3( 0.61, 0.62, 0.65 ), vec3( 0.75, 0.72, 0.67 ), smoothstep( 0.2, 0.8, gVary.r * 0.7 + gVary.b * 0.3 ) );
 	// Moss grows on it from the joints, where the land is green.
 	if ( gLush > 0.0 ) {
-		float moss = smoothstep( 0.3, 0.62, 0.5 * gVary.g + 0.5 * gVary.b + 0.7 * ( 0.5 - gH.z ) );
+		float moss = smoothstep( 0.64, 0.88, 0.5 * gVary.g + 0.5 * gVary.b + 0.7 * ( 0.5 - gH.z ) );
 		gMoss = gLush * moss * side.y;
-		cR = mix( cR * vec3( 1.22, 1.1, 0.88 ), mix( 0.62 * vMeanR, brightness( cR ), 0.4 ) * vec3( 0.98, 1.12, 0.4 ), gMoss );
+		cR = mix( cR * vec3( 1.22, 1.1, 0.88 ), mix( 0.62 * vMeanR, brightness( cR ), 0.4 ) * vec3( 0.86, 0.94, 0.42 ), gMoss );
 	}
 }
 if ( gW.w > 0.05 ) {

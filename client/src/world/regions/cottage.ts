@@ -53,7 +53,8 @@ export function cottage({ wide, deep, wall, tones, barn }: Cottage): Upright {
       [0.15, wall, 0.1, doorway + 0.55, wall / 2, z + 0.04],
     ),
     ...[-1, 1].flatMap((end) => {
-      const face = end * (x - 0.01);
+      // Its upper edges lie in the wall: from above they would be pale lines.
+      const face = end * (x - 0.035);
       return [
         planks(
           [0.1, 0.17, deep + 0.1, face, wall, 0],
@@ -67,7 +68,7 @@ export function cottage({ wide, deep, wall, tones, barn }: Cottage): Upright {
     }),
   );
   /** A hatch under the roof at each end. */
-  const hatches = planks(...[-1, 1].map((end) => [0.1, 0.52, 0.56, end * (x - 0.02), wall + 0.38, 0] as const));
+  const hatches = planks(...[-1, 1].map((end) => [0.1, 0.52, 0.56, end * (x - 0.03), wall + 0.38, 0] as const));
   const window: Upright["pieces"] = [
     [planks([0.62, 0.6, 0.05, 0.3 * wide, 0.58 * wall, z + 0.03]), "lamp"],
     [

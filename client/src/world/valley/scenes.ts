@@ -455,7 +455,7 @@ const places: readonly Scene[] = [
   ],
 ];
 
-/** What grows or lies between them. Only trees and boulders come again and again. */
+/** What grows or lies between them. Only trees come again and again, none as large as the next. */
 export const valleyScenes = (): readonly Scene[] => [
   ...places,
   [
@@ -469,10 +469,21 @@ export const valleyScenes = (): readonly Scene[] => [
     [tree, 1.6, -0.2, 1.05],
   ],
   [
-    [rock(13, 1.3, 1.6), 0, -0.3],
+    [{ ...rock(13, 1.3, 1.6), rare: true }, 0, -0.3],
     [rock(17, 0.5, 0.45, "stone"), 1.35, 0.6],
   ],
-  [[rock(21, 1.15, 1.5), 0, 0]],
+  [[tree, 0, 0, 0.72]],
+  [
+    [tree, -0.9, -0.3, 0.85],
+    [tree, 0.9, 0.3, 0.68],
+  ],
+  [[{ ...thrownOak, rare: true }, 0, 0]],
+  [[{ ...lanternPost, rare: true }, 0, 0]],
+  [
+    [tree, -0.9, -1.1, 1.2],
+    [{ ...sheep, rare: true }, 0.9, 0.4, 1, 0.3],
+    [grazing, -0.9, 1.1, 0.9, 2.6],
+  ],
   [[{ ...beehives, rare: true }, 0, 0]],
   [
     [{ ...scarecrow, rare: true }, 0.2, -1.4, 1.1],

@@ -81,7 +81,7 @@ export function leafMass(centre: Vector3Like, radius: number, rng: Rng, out: Qua
     normal.y += 0.4;
     normal.normalize();
   };
-  const sprays = Math.round(4.5 + 4 * radius);
+  const sprays = Math.round(4 + 4 * radius);
   for (let i = 0; i < sprays; i++) {
     // The first lies on top, the last hang at the rim.
     const up = 1 - (1.5 * (i + 0.5 * rng())) / sprays;
@@ -99,13 +99,13 @@ export function leafMass(centre: Vector3Like, radius: number, rng: Rng, out: Qua
     const size = radius * (1.2 + 0.35 * rng());
     out.add(size, size, _place, light);
   }
-  // Four sides and a lid.
-  for (let side = 0; side < 5; side++) {
-    const lid = side === 4;
-    _place.makeRotationFromEuler(_turn.set(lid ? -0.5 * Math.PI : 0, 0.5 * Math.PI * side, 0, "YXZ"));
-    _normal.set(0, 0, (lid ? 0.41 : 0.55) * radius).applyMatrix4(_place);
+  // A lid, and three sides: nobody sees the one that looks north.
+  for (const side of [-1, 0, 1, null]) {
+    const lid = side === null;
+    _place.makeRotationFromEuler(_turn.set(lid ? -0.5 * Math.PI : 0, lid ? 0 : 0.5 * Math.PI * side, 0, "YXZ"));
+    _normal.set(0, 0, (lid ? 0.36 : 0.46) * radius).applyMatrix4(_place);
     _place.setPosition(centre.x + _normal.x, centre.y + _normal.y, centre.z + _normal.z);
-    out.add(1.1 * radius, (lid ? 1.1 : 0.82) * radius, _place, light, CORE);
+    out.add(0.92 * radius, (lid ? 0.92 : 0.7) * radius, _place, light, CORE);
   }
 }
 
