@@ -186,7 +186,7 @@ gWs *= 1.0 + mix( 1.1, 0.5, gRed ) * gTorn;
 float gDry = gRed * mix( 0.35, 0.9, smoothstep( 0.05, 0.13, abs( gVary.r + 0.2 * gFine.g - 0.6 ) ) );
 // Burnt land is black crust, on which the wind has heaped pale ash.
 if ( uBurnt > 0.0 ) {
-	float ash = smoothstep( 0.46, 0.55, 0.72 * gVary.r + 0.16 * gVary.b + 0.12 * gFine.r ) * ( 1.0 - gSteep );
+	float ash = smoothstep( 0.44, 0.57, 0.8 * gVary.r + 0.06 * gVary.b + 0.14 * gFine.r ) * ( 1.0 - gSteep );
 	gW = vec4( 0.0, 1.4 * ash, 1.4 * ( 1.0 - ash ), gW.w );
 }
 // Dust lies in wide drifts over a barren land's rock, and hides its cracks.

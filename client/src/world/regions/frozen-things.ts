@@ -765,7 +765,7 @@ const BRINK = [-2, -1, 0, 1, 2].map((x) => [x, 0.25, 0.5] as const);
 
 /** A crack in the ice, and needles that have grown beside it. It needs ground as level as a house: on a slope it would fade. */
 export const rift = (): Scene => [
-  [{ pieces: [[needles(3, 7, 2.3), "ice"]], reach: 0.75 }, 0.3, -0.9],
-  [{ pieces: [[needles(9, 4, 0.9), "ice"]], reach: 0 }, -1.2, -0.5],
+  [{ pieces: [[smooth(needles(3, 7, 2.3)), "ice"]], reach: 0.75 }, 0.3, -0.9],
+  [{ pieces: [[smooth(needles(9, 4, 0.9)), "ice"]], reach: 0 }, -1.2, -0.5],
   [{ pieces: [[crevasse(5, 6.5, 0.55), "cleft"]], reach: 0.5, solid: BRINK, clear: 3, built: true }, 0, 1.1],
 ];

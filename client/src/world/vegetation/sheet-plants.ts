@@ -196,7 +196,8 @@ export function poppiesGeometry(): BufferGeometry {
 /** Heather in cushions. */
 export function heatherGeometry(): BufferGeometry {
   const out = new SheetPlants();
-  eachPlace(3, 0.42, (x, z, k) => out.plant(x, z, k === 2).clump("heather", x, z, { size: 0.7, high: 0.6, foot: 0.7 }));
+  // Close together: all stand as high as the first, and a slope would bury those farther out.
+  eachPlace(3, 0.16, (x, z, k) => out.plant(x, z, k === 2).clump("heather", x, z, { size: 0.7, high: 0.6, foot: 0.7 }));
   // It is so low that its twigs would drown in the ground.
   return out.toGeometry().translate(0, 0.18, 0);
 }

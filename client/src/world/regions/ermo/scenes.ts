@@ -2,10 +2,10 @@
 import { hewn, skirt } from "../../../render/geometry/hewn";
 import { turned } from "../../../render/geometry/round-shapes";
 import { crag } from "../crag";
-import { camp, frozenKnight, giantBones, rift, WARM_TONES, wayLantern } from "../frozen-things";
+import { camp, giantBones, rift, WARM_TONES, wayLantern } from "../frozen-things";
 import type { Pieces, Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
-import { bough, cloth, oxSkull, planks, post, put, ropeRing, thatch, together, wheel } from "../set-shapes";
+import { bough, cloth, oxSkull, planks, post, put, ropeRing, together, wheel } from "../set-shapes";
 import { landmark, type UprightKind } from "../threes";
 
 const RIME = [1.6, 1.9, 2.5] as const;
@@ -20,7 +20,7 @@ export const WASTE_TONES: { readonly [name: string]: Tone } = {
   bone: { side: [0.85, 0.86, 0.86], top: [1.5, 1.62, 1.9] },
   print: { side: [0.5, 0.46, 0.48], top: [0.5, 0.46, 0.48], drift: true },
   cleft: { side: [0.72, 0.76, 0.8], top: [0.72, 0.76, 0.8], drift: true },
-  ruin: { side: [0.34, 0.37, 0.45], top: RIME, bend: [0.5, 0.85] },
+  ruin: { side: [0.42, 0.46, 0.57], top: [2, 2.4, 3], bend: [0.5, 0.85], snowed: true },
   black: { side: [0.16, 0.155, 0.17], top: [0.62, 0.7, 0.92], bend: [0.5, 0.9] },
   torn: { side: [0.36, 0.06, 0.07], top: [0.5, 0.1, 0.1] },
   steel: { side: [0.36, 0.44, 0.6], top: [1.1, 1.3, 1.75], bend: [0.4, 0.95] },
@@ -101,10 +101,7 @@ const sword = (x: number, z: number, lean: number, high: number) =>
   );
 /** They planted their blades when they knew that nobody would come. */
 const swords: Upright = {
-  pieces: [
-    [together(sword(0, -0.1, 0.08, 1.55), sword(-0.7, 0.3, -0.22, 1.3), sword(0.65, 0.35, 0.3, 1.25)), "steel"],
-    [put(thatch(9, [0.2, 0], [0.21, 0.14], [0.13, 0.25], [0.01, 0.28]), 0.2, 0.14, 0.8, [0.3, 0, 0.35]), "steel"],
-  ],
+  pieces: [[together(sword(0, -0.1, 0.08, 1.55), sword(-0.7, 0.3, -0.22, 1.3), sword(0.65, 0.35, 0.3, 1.25)), "steel"]],
   reach: 0.75,
 };
 
@@ -347,8 +344,8 @@ export const wasteScenes = ([trunks, slates]: readonly UprightKind[]): readonly 
     [drifted(41, 0.55, 0.35), 1.3, 0.8],
   ],
   [
-    [frozenKnight(), 0, 0, 1.2],
-    [swords, 1.9, -0.6, 1.1],
+    [runeStone, 0.3, -0.6, 1.15],
+    [drifted(37, 0.6, 0.35), -1.1, 0.4],
   ],
   [[giantBones(), 0, -0.2]],
   [
