@@ -69,7 +69,7 @@ export function makeOakTree(shared: Rng): TreeShape {
     tubes.push(tubeGeometry(k < 2 ? [fork, knee, middle] : [fork, middle], thick, 0.4 * thick, k < 3 ? 5 : 4));
     leafMass(middle, size, rng, leaves);
   }
-  return whole({ wood: merged(tubes), leaves: leaves.toGeometry(), height: 6.2 });
+  return whole({ wood: merged(tubes), leaves: leaves.toGeometry(), height: 6.2 }, OAK_REACH);
 }
 
 /** An oak shows its trunk to the camera, which stands in the south: it turns but a little to either side. */
@@ -79,13 +79,17 @@ export const facing = ({ type, r }: { type?: TreeRecord["type"]; r: number }): n
 /** Metres that are left of a tree that hides somebody: in a lower stump one would see the ground. */
 const STUMP = 1;
 
-/** Tells a tree's wood and leaves what both together can hide. */
-function whole(tree: TreeShape): TreeShape {
+/** An oak's masses of leaves hide somebody this far from its trunk, although there is air between them. */
+const OAK_REACH = 3.3;
+
+/** Tells a tree's wood and leaves what both together can hide, at `least` so far round its trunk. */
+function whole(tree: TreeShape, least = 0): TreeShape {
   const shapes = [tree.wood, ...(tree.leaves ? [tree.leaves] : [])];
   const bulk = bulkOf(
     shapes.map((shape) => [shape]),
     STUMP,
   );
+  bulk.wide = Math.max(bulk.wide, least);
   for (const shape of shapes) noteBulk(shape, bulk);
   return tree;
 }
