@@ -441,8 +441,10 @@ if ( uFloor.y > 0.0 ) {
 	// Some of it is old and deep green, some young and yellow.
 	vec3 mat = mix( vec3( 0.76, 0.96, 0.36 ), vec3( 1.06, 1.08, 0.36 ), smoothstep( 0.4, 0.6, 0.7 * gVary.r + 0.3 * gFine.g ) );
 	mat *= 0.9 + 0.3 * smoothstep( 0.6, 0.76, grown ) + 0.2 * smoothstep( 0.28, 0.72, cushions.b + 0.3 * ( cushions.g - 0.5 ) );
-	// Its stems are those of grass, as small as they are.
-	mat *= mix( 1.0, clamp( brightness( textureGrad( tG, 1.9 * atG, 0.4 * gDx.xz, 0.4 * gDy.xz ).rgb ) / brightness( vMeanG ), 0.5, 1.7 ), 0.6 );
+	#ifndef TERRAIN_SKIP
+		// Its stems are those of grass, as small as they are.
+		mat *= mix( 1.0, clamp( brightness( textureGrad( tG, 1.9 * atG, 0.4 * gDx.xz, 0.4 * gDy.xz ).rgb ) / brightness( vMeanG ), 0.5, 1.7 ), 0.6 );
+	#endif
 	ground = mix( ground, calm * mat, 0.92 * moss );
 	float low = 0.6 * gVary.r + 0.4 * gFine.r + 0.2 * ( cushions.r - 0.5 ) + 0.22 * gH.y + 0.5 * moss;
 	gFilm = mud * soil * smoothstep( 0.56, 0.5, low );

@@ -153,7 +153,7 @@ vec4 stillWater( vec2 p ) {
 	sky = smoothstep( 0.34, 0.8, sky + 0.16 * ( grain.a - 0.5 ) ) * smoothstep( 0.68, 0.42, trunks + 0.1 * ( grain.z - 0.5 ) );
 	vec3 color = mix( vec3( 0.023, 0.025, 0.014 ), vec3( 0.068, 0.073, 0.055 ), sky ) * uLight;
 	// At night the moon lies on it.
-	color += vec3( 0.006, 0.02, 0.025 ) * ( 1.0 - uLight );
+	color += vec3( 0.006, 0.011, 0.017 ) * ( 1.0 - uLight );
 	color = mix( color, vec3( 0.042, 0.034, 0.015 ) * uLight, 0.8 * smoothstep( 1.5, 0.4, inside ) );
 	float rising = fract( 0.22 * uTime + ranOf( floor( 1.3 * p ) ) );
 	float bubble = length( fract( 1.3 * p ) - 0.5 - 0.25 * sin( 91.0 * ranOf( floor( 1.3 * p ) + 3.0 ) ) ) - 0.1 * rising;

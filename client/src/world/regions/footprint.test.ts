@@ -1,9 +1,10 @@
 /** Nothing grows through stones and hulls, and plants stand between thin legs. */
 import { expect, it } from "vitest";
 import { CollisionGrid } from "../rules/collision";
-import { footprint } from "./footprint";
+import { footprint, stemsOf } from "./footprint";
 import { standInTheWay } from "./near-things";
 import { boulder, planks, post, put, together } from "./set-shapes";
+import { rootCollar } from "./wood-shapes";
 
 it("is as wide as the foot of what is solid, and nothing under a frame on legs", () => {
   const [stone, ...more] = footprint(boulder(5, 1.2, 0.9));
@@ -17,6 +18,17 @@ it("is as wide as the foot of what is solid, and nothing under a frame on legs",
   expect(footprint(together(put(post(2, 0.1), -1, 0, 0), put(post(2, 0.1), 1, 0, 0.4)))).toEqual([]);
   // It lies on the ground, or hangs in the air.
   expect(footprint(planks([2, 0.05, 2, 0, 1.5, 0]))).toEqual([]);
+});
+
+it("tells where each leg stands, and no more of roots than the trunk that they leave", () => {
+  const legs = stemsOf(together(put(post(2, 0.1), -1, 0, 0), put(post(2, 0.1), 1, 0, 0.4)));
+  expect(legs.map(([x, z]) => [Math.round(x), z > 0.2])).toEqual([
+    [-1, false],
+    [1, true],
+  ]);
+  const [trunk, ...more] = stemsOf(rootCollar(0.5, 3, 0));
+  expect(more).toEqual([]);
+  expect(trunk![2]).toBeLessThan(1.1);
 });
 
 it("turns and grows with the thing", () => {

@@ -29,7 +29,6 @@ const reedBundle = assemble((parts) => {
   parts.put(cylinder(0.03, 0.06, 1.7, 5), "rot", 0, 0.75, 0, 0, 1, 1, 1, 0.1);
   for (let k = 0; k < 5; k++)
     parts.put(cylinder(0.014, 0.02, 0.7, 4), "reed", 0.04 * k - 0.08, 1.35, 0.1, 0, 1, 1, 1, 0.1, 0.14 * k - 0.28);
-  parts.put(cylinder(0.02, 0.03, 0.4, 5), "bone", 0, 1.12, 0.12, 0, 1, 1, 1, 0, 1.4);
 });
 const graveSlab = assemble((parts) => {
   parts.put(boxGeometry(0.75, 1.2, 0.16, 1), "stone outdoors", 0, 0.3, 0, 0, 1, 1, 1, -0.35, 0.12);
