@@ -435,7 +435,7 @@ if ( uFloor.y > 0.0 ) {
 	ground *= mix( 1.0, mix( 0.74, 1.1, smoothstep( 0.36, 0.52, gVary.r + 0.25 * ( gFine.b - 0.5 ) ) ), soil );
 	// None grows where people walk.
 	float trodden = smoothstep( 0.3, 0.05, vSplat.x );
-	float grown = 0.44 * gVary.g + 0.56 * gFine.g + 0.3 * ( cushions.g - 0.5 ) + 0.14 * ( cushions.b - 0.5 ) - 0.5 * trodden + 0.06 * smoothstep( 0.6, 1.2, vSplat.x );
+	float grown = 0.32 * gVary.g + 0.68 * gFine.g + 0.3 * ( cushions.g - 0.5 ) + 0.14 * ( cushions.b - 0.5 ) - 0.5 * trodden;
 	float moss = smoothstep( 0.6, 0.64, grown ) * soil;
 	ground *= 1.0 - 0.35 * soil * smoothstep( 0.53, 0.61, grown ) * ( 1.0 - moss );
 	// Some of it is old and deep green, some young and yellow.

@@ -473,7 +473,7 @@ const arm = (high: number, wide: number, sway: number): Point[] => [
 
 /** What of a hook hides who walks behind it: its arm. */
 export const hookBulk = (high: number, side = 1): Bulk & { east: number } => ({
-  ...{ wide: 0.5 * high, high: 1.05 * high, middle: 0.8 * high, rest: 1 },
+  ...{ wide: 0.5 * high, high: 1.05 * high, middle: 0.8 * high, rest: 0 },
   east: 0.42 * side * high,
 });
 

@@ -25,10 +25,10 @@ export function woodsMaterials(materials: MaterialSet): MaterialSet {
     return material;
   };
   for (const key of ["stone", "bark", "leaf", "needle", "fern", "leafAutumn"] as const) outdoors(materials, key);
-  twin("trunk", "bark outdoors", 0.95, 0.72, 0.58);
+  twin("trunk", "bark outdoors", 0.6, 0.68, 0.66);
   twin("pale bark", "bark outdoors", 2.3, 2.3, 2.1);
   twin("golden leaf", "leafAutumn outdoors", 1.25, 1.5, 1.1);
-  twin("bark outdoors", "bark outdoors", 0.9, 0.72, 0.62);
+  twin("bark outdoors", "bark outdoors", 0.6, 0.68, 0.68);
   twin("moss", "stone outdoors", 0.34, 0.46, 0.2);
   occlusionCutout(twin("menhir", "stone outdoors", 0.62, 0.68, 0.64), "menhir");
   twin("stone outdoors", "stone outdoors", 0.5, 0.56, 0.46);
