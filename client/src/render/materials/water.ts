@@ -149,8 +149,8 @@ vec4 stillWater( vec2 p ) {
 	}
 	float wet = smoothstep( 0.3, 0.36, inside );
 	float sky = texture2DLodEXT( tN, vec2( 0.13 * p.x + 0.01 * sin( 0.7 * uTime + 2.0 * p.y ), 0.09 * p.y ), 3.0 ).a;
-	float trunks = texture2DLodEXT( tN, vec2( 0.29 * p.x + 0.012 * sin( 0.9 * uTime + 6.0 * p.y ), 0.025 * p.y ), 2.0 ).a;
-	sky = smoothstep( 0.34, 0.8, sky + 0.16 * ( grain.a - 0.5 ) ) * smoothstep( 0.68, 0.42, trunks + 0.1 * ( grain.z - 0.5 ) );
+	vec4 trunks = texture2DLodEXT( tN, vec2( 0.37 * p.x + 0.012 * sin( 0.9 * uTime + 6.0 * p.y ), 0.03 * p.y ), 1.5 );
+	sky = smoothstep( 0.34, 0.8, sky + 0.16 * ( grain.a - 0.5 ) ) * smoothstep( 0.66, 0.44, 0.55 * trunks.a + 0.45 * trunks.z + 0.1 * ( grain.z - 0.5 ) );
 	vec3 color = mix( vec3( 0.023, 0.025, 0.014 ), vec3( 0.056, 0.062, 0.045 ), sky ) * uLight;
 	// At night the moon lies on it.
 	color += vec3( 0.006, 0.011, 0.017 ) * ( 1.0 - uLight );

@@ -26,6 +26,7 @@ export function woodsMaterials(materials: MaterialSet): MaterialSet {
   };
   for (const key of ["stone", "bark", "leaf", "needle", "fern", "leafAutumn"] as const) outdoors(materials, key);
   twin("trunk", "bark outdoors", 0.6, 0.68, 0.66);
+  twin("leaf outdoors", "leaf outdoors", 0.78, 0.78, 0.86);
   twin("pale bark", "bark outdoors", 2.3, 2.3, 2.1);
   twin("golden leaf", "leafAutumn outdoors", 1.25, 1.5, 1.1);
   twin("bark outdoors", "bark outdoors", 0.6, 0.68, 0.68);

@@ -67,7 +67,7 @@ const _rock = (seed: number, wide: number, high: number): Upright => ({
 /** Leaves of one bough: where their middle lies, how far they reach, and their colour. */
 export type Crown = readonly [x: number, y: number, z: number, reach: number, color: number];
 
-const [GREEN, DARK, PALE] = [0xa4b062, 0x8a9866, 0xbab66c];
+const [GREEN, DARK, PALE] = [0xc2d86a, 0xa3bb74, 0xd8dc7a];
 
 /** The leaves of whatever has some. They sway, and so are drawn apart. */
 export const CROWNS = new Map<Upright, readonly Crown[]>();

@@ -195,7 +195,8 @@ export function buildSwampWater(site: Site, things: readonly Placed[]): void {
     if (!feet.has(form))
       feet.set(
         form,
-        form.pieces.flatMap(([shape]) => stemsOf(shape)),
+        // The image of what gives way as a whole would stay behind.
+        form.bulk?.high ? [] : form.pieces.flatMap(([shape]) => stemsOf(shape)),
       );
     return [...spread(feet.get(form)!, one)];
   });
