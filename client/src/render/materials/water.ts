@@ -149,9 +149,9 @@ vec4 stillWater( vec2 p ) {
 	}
 	float wet = smoothstep( 0.3, 0.36, inside );
 	float sky = texture2DLodEXT( tN, vec2( 0.13 * p.x + 0.01 * sin( 0.7 * uTime + 2.0 * p.y ), 0.09 * p.y ), 3.0 ).a;
-	vec4 trunks = texture2DLodEXT( tN, vec2( 0.37 * p.x + 0.012 * sin( 0.9 * uTime + 6.0 * p.y ), 0.03 * p.y ), 1.5 );
-	sky = smoothstep( 0.34, 0.8, sky + 0.16 * ( grain.a - 0.5 ) ) * smoothstep( 0.66, 0.44, 0.55 * trunks.a + 0.45 * trunks.z + 0.1 * ( grain.z - 0.5 ) );
-	vec3 color = mix( vec3( 0.023, 0.025, 0.014 ), vec3( 0.056, 0.062, 0.045 ), sky ) * uLight;
+	vec4 trunks = texture2DLodEXT( tN, vec2( 0.27 * p.x + 0.012 * sin( 0.9 * uTime + 6.0 * p.y ), 0.04 * p.y ), 2.0 );
+	sky = smoothstep( 0.42, 0.85, sky + 0.16 * ( grain.a - 0.5 ) ) * smoothstep( 0.66, 0.44, 0.8 * trunks.a + 0.2 * trunks.z + 0.1 * ( grain.z - 0.5 ) );
+	vec3 color = mix( vec3( 0.026, 0.028, 0.016 ), vec3( 0.05, 0.056, 0.04 ), sky ) * uLight;
 	// At night the moon lies on it.
 	color += vec3( 0.006, 0.011, 0.017 ) * ( 1.0 - uLight );
 	color = mix( color, vec3( 0.042, 0.034, 0.015 ) * uLight, 0.8 * smoothstep( 1.5, 0.4, inside ) );
