@@ -47,7 +47,6 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     arvore_pantano_c: tree(6.3, "copa"),
     tronco_caido: { size: [3, 0.9, any], triangles: 100 },
     rocha_musgo_a: rock(0.75, 0.8, 60),
-    rocha_musgo_b: rock(1, 1.2, 100),
     junco_a: { size: [any, 1.3, any], triangles: 24 },
     junco_b: { size: [any, 1.2, any], triangles: 24 },
     nenufar_a: flat(1, 16),
