@@ -111,9 +111,9 @@ export function cliffs(): readonly Placed[] {
     ...{ reach: 0, sunk: 0 },
   }));
   const low = [2, 1, 2].map((steps, k) => buttress(steps, SEED + 40 + k, true, 0.7));
-  const onLedges = [1.2, 0.8, 0.5, 0.4].map((size, k) => ({
-    ...loose(k % 2 ? "pale rock" : "red rock", SEED + 50 + k, size, 0.7 * size),
-    reach: 0,
+  const onLedges = [1.3, 0.9, 0.7, 0.6].map((size, k) => ({
+    ...loose(k % 2 ? "pale rock" : "red rock", SEED + 50 + k, size, 0.75 * size),
+    ...{ reach: 0, sunk: 0 },
   }));
   return [
     ...TIERS.flatMap(([behind, apart, counts], tier) => {

@@ -232,14 +232,14 @@ export const desfiladeiroSplat = splatOf(() => {
   const clay = smoothstep(0.46, 0.6, fbm(0.07 * lx + 31, 0.07 * z - 12, 2)) * (1 - trodden);
   // The noise that all lands share has straight borders, with corners.
   const drift = 0.5 * coarse + 0.5 * fbm(0.06 * lx + 0.04 * z + 9, 0.06 * z - 0.04 * lx, 3);
-  const blown = Math.max(smoothstep(0.46, 0.56, drift + 0.1 * (fine - 0.5)), smoothstep(0.5, 4, d)) * (1 - trodden);
+  const blown = smoothstep(0.46, 0.56, drift + 0.1 * (fine - 0.5)) * (1 - trodden);
   paint.rock = (0.35 + 1.7 * clay) * (1 - 0.85 * blown);
   paint.dirt = (1 + 0.5 * coarse) * (1 - 0.85 * blown) + 2.2 * trodden + fort;
   paint.sand = 2.6 * blown;
   paint.light = 0.88 + 0.2 * fine;
   tint(0.78, 0.51, 0.39);
   tintTowards(0.64, 0.45, 0.35, blown);
-  tintTowards(0.68, 0.4, 0.3, smoothstep(2, 5, d));
+  tintTowards(0.68, 0.4, 0.3, 0.4 * smoothstep(2, 5, d));
 });
 
 /** World metres. The canyon has no water. */
