@@ -3,7 +3,14 @@ import { MeshBasicMaterial } from "three";
 import { flagsOf } from "../../../render/flags";
 import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import { hillShade, mapDisc, mapPixel, paintGround } from "../../minimap";
-import { canyonDistance, canyonPathDist, DESFILADEIRO, DESFILADEIRO_PLACES } from "../../terrain/regions/desfiladeiro";
+import {
+  canyonDistance,
+  canyonPathDist,
+  DESFILADEIRO,
+  DESFILADEIRO_PLACES,
+  DESFILADEIRO_POINTS,
+} from "../../terrain/regions/desfiladeiro";
+import { banksRound } from "../banks";
 import { standInTheWay } from "../near-things";
 import { defineRegion } from "../site";
 import { standThrees } from "../threes";
@@ -54,7 +61,8 @@ export const desfiladeiro = defineRegion({
     (site) => {
       const walls = cliffs();
       standInTheWay(site.world.grid, walls);
-      standThrees(site, STACKS, [...bouldersIn(site), ...walls]);
+      const banks = banksRound(DESFILADEIRO_POINTS.post, 40, "sand", [0, Math.PI, 0.354]);
+      standThrees(site, STACKS, [...bouldersIn(site), ...walls, ...banks]);
     },
   ],
   map: paintMap,

@@ -37,7 +37,7 @@ export function buildBastion(region: Site): void {
   const site = region.post(post, "fort", region.sight());
   const { world, x, y, z } = site;
   // The trodden track leaves 20° south of the east gate.
-  fenceRing(site, post.r, { model: "palicada", sink: 0.1, open: [0, PI, 0.354] });
+  fenceRing(site, post.r, { model: "palicada", sink: 0.35, open: [0, PI, 0.354] });
   for (const side of [-20, 20]) fromKit(site, "palicada_portal", x + side, y - 0.05, z, PI / 2);
   watchtower(site, 11, -11);
   tent(site, -8, 9);

@@ -21,6 +21,7 @@ import { placeHerbs } from "../../vegetation/place-herbs";
 import { placeOreRocks } from "../../vegetation/place-rocks";
 import { plantTrees } from "../../vegetation/plant-trees";
 import { makeWaterPlane } from "../../water";
+import { banksRound } from "../banks";
 import { SEA_TONES } from "../coast/afloat";
 import { type LakeThings, lakeThings } from "../lake-things";
 import { type Placed, standInTheWay } from "../near-things";
@@ -108,6 +109,7 @@ function furnish(site: Site): void {
   standThrees({ ...site, drawn: afloat }, look, [
     ...things.map((one) => ({ ...one, x: VARGA.cx + one.x })),
     ...inYards(site),
+    ...banksRound({ x: VARGA.cx + post.x, z: post.z, r: VARGA_WALL_R }, 91, "earth", [0, Math.PI]),
   ]);
 }
 
