@@ -49,7 +49,7 @@ const CHIMNEY_SMOKE: EmitOptions = {
   drag: 0.995,
 };
 /** By day the sun lights the smoke, and it must show before bright ground. */
-const FIRE_SMOKE_DAY: EmitOptions = { ...FIRE_SMOKE, alpha: 0.5 };
+const FIRE_SMOKE_DAY: EmitOptions = { ...FIRE_SMOKE, alpha: 0.4, hdr: 3 };
 const CHIMNEY_SMOKE_DAY: EmitOptions = { ...CHIMNEY_SMOKE, alpha: 0.55, hdr: 9 };
 const STEAM: EmitOptions = {
   speed: 0.2,

@@ -46,9 +46,9 @@ function drift(rng: Rng, walls: readonly Cut[], [x, z, r]: Ledge, layer: number)
   const shape = lying(
     (
       [
-        [-1, 0.9, 1],
-        [0, 0.9, 1],
-        [0.35, 0.97, 0.55],
+        [-1, 0.7, 0.9],
+        [0, 0.7, 0.9],
+        [0.22, 0.86, 0.5],
         [1, 1, 0],
       ] as const
     ).map(([out, light, strength]) =>

@@ -1,6 +1,7 @@
 /** What burns and smokes on the heath: pools of lava, and vents in the ground. */
 import { Mesh } from "three";
 import { TAU } from "../../../base/numbers";
+import { cylinder } from "../../../render/geometry/round-shapes";
 import { namedWorldPos, placeClone } from "../../areas/kits";
 import { fireLight, groundGlow } from "../../fire-light";
 import { ASH, ASH_LAYOUT, ashHeight } from "../../terrain/regions/ash";
@@ -67,6 +68,8 @@ function fumaroles({ world, kits, copies, rng, batcher }: Site): void {
       const mouth = namedWorldPos(cone, "fumaca");
       vent = mouth ?? vent;
       smoke = (mouth?.y ?? y + 1) + 0.1;
+      // One doesn't see through it to the ground.
+      batcher.put(cylinder(0.7, 0.7, 0.1, 9), "cinder", vent.x, y + 0.35, vent.z);
     } else batcher.put(ventCone(), "cinder", x, y, z, yaw);
     world.grid.add(x, z, 1.3, "rock");
     world.fires.push({ x: vent.x, y: smoke, z: vent.z, flame: null, smoke: true, big: false });

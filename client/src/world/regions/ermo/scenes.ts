@@ -84,6 +84,7 @@ const blackPost: Upright = {
     ],
     heaped(0.1, 63),
   ],
+  built: true,
   reach: 0.25,
 };
 
@@ -102,6 +103,7 @@ const sword = (x: number, z: number, lean: number, high: number) =>
 /** They planted their blades when they knew that nobody would come. */
 const swords: Upright = {
   pieces: [[together(sword(0, -0.1, 0.08, 1.55), sword(-0.7, 0.3, -0.22, 1.3), sword(0.65, 0.35, 0.3, 1.25)), "steel"]],
+  built: true,
   reach: 0.75,
 };
 
@@ -286,6 +288,7 @@ const runeStone: Upright = {
     ],
     heaped(0.6, 61),
   ],
+  built: true,
   reach: 0.6,
   lean: 0.08,
 };
