@@ -359,7 +359,7 @@ if ( gWs > 0.05 )
 		float ripple = sin( 20.0 * atWind.x + 14.0 * gVary.b + 3.0 * gFine.r );
 		white *= mix( vec3( 1.0 ), mix( vec3( 0.9, 0.94, 0.985 ), vec3( 1.02 ), smoothstep( - 0.9, 0.3, ripple ) ), combed );
 		// The sun makes it white.
-		white *= mix( vec3( 1.0 ), vec3( 1.25, 1.15, 1.13 ), uOpenDay );
+		white *= mix( vec3( 1.0 ), vec3( 1.24, 1.15, 1.15 ), uOpenDay );
 		// Here and there somebody has crossed it: prints in a winding line, left and right.
 		float row = floor( atWind.y / 11.0 );
 		float offLine = atWind.y - 11.0 * ( row + 0.5 ) - 2.4 * sin( 0.11 * atWind.x + 2.1 * row ) - 0.9 * sin( 0.27 * atWind.x + row );
