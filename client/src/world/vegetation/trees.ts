@@ -38,13 +38,13 @@ const [TRUNK_DRAWS, BOUGH_DRAWS, TOP_DRAWS] = [17, 69, 65];
  * reach out to both sides, and only what is high hangs before the trunk. None is as large as the next.
  */
 const MASSES = [
-  [-1.8, 3.6, -0.1, 1],
-  [1.85, 3.9, -0.3, 1.12],
+  [-1.85, 3.65, -0.3, 1],
+  [1.9, 3.9, -0.45, 1.12],
   [0.15, 5.05, -0.25, 1.3],
   [-0.75, 4.35, -1.35, 1.05],
   [1.05, 4.25, -1.45, 0.9],
-  [-0.95, 4.75, 0.75, 0.85],
-  [1.2, 4.95, 0.7, 0.75],
+  [-0.95, 4.95, 0.4, 0.85],
+  [1.2, 5.1, 0.35, 0.75],
 ] as const;
 
 /** An oak's shape is its own: of the shared source it only takes as many draws as ever. */
