@@ -452,6 +452,8 @@ if ( uFloor.y > 0.0 ) {
 	gEven = max( gFilm, 0.8 * moss );
 }
 ground *= mix( vec3( 1.0 ), mix( vec3( 0.97, 0.95, 0.97 ), vec3( 1.14, 1.28, 1.32 ), gDust ), max( uFloor.z, 0.0 ) * vDyed * ( 1.0 - gSteep ) );
+// At noon its red is deep, and stones and foes are lighter.
+ground *= 1.0 - 0.22 * gRed;
 diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed ) * uGain;
 // In few places it still glows in the crust's cracks.
 if ( uBurnt > 0.0 ) {
