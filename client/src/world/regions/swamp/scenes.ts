@@ -134,17 +134,18 @@ export const willow = (seed: number, high: number, side: 1 | -1): Upright => {
     seed,
     9,
   );
+  const stems = together(trunk, ...boughs);
   const leaves = (count: number) =>
     together(
       ...heads.map(([hx, hy, hz, reach], k) => weeping([hx, hy, hz], reach, 0.62 * hy, seed + k, count * reach)),
     );
   return {
     pieces: [
-      [together(trunk, ...boughs), "wood"],
+      [stems, "wood"],
       [leaves(34), "willow"],
     ],
     far: [
-      [trunk, "wood"],
+      [stems, "wood"],
       [leaves(14), "willow"],
     ],
     needles: true,
