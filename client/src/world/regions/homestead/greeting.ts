@@ -10,6 +10,7 @@ import { type Assembly, assemble, setDown } from "../../../render/geometry/assem
 import { cone, cylinder, sphere } from "../../../render/geometry/round-shapes";
 import { boxGeometry } from "../../../render/geometry/shapes";
 import { groundGlow } from "../../fire-light";
+import { bushGeometry } from "../../vegetation/leaves";
 import { rockGeometry } from "../../vegetation/rocks";
 import type { Site } from "../site";
 import { putLamp } from "./pier";
@@ -79,7 +80,7 @@ const pennant = assemble((parts) => {
   parts.put(boxGeometry(0.06, 1.3, 0.7), "clothRed", 0, 3.6, 0.38);
 });
 const hedge = assemble((parts) => {
-  parts.put(sphere(0.42, 9, 7), "leaf", 0, 0.5, 0);
+  parts.put(bushGeometry(0.5).scale(0.52, 0.62, 0.52), "leaf", 0, 0.2, 0);
   parts.put(boxGeometry(0.7, 0.24, 0.7), "stone", 0, 0.08, 0);
 });
 
