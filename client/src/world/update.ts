@@ -11,11 +11,12 @@ function atFirst(object: Object3D, name: string, value: number): number {
   return object.userData[name] as number;
 }
 
-/** Metres on either axis beyond which no lamp is lent to a light. */
+/** Metres on either axis beyond which nobody sees a flame, and no lamp is lent to a light. */
 const LIT = 90;
 
 function flicker({ fires, lights }: World, elapsed: number, { x: px, z: pz }: GroundPoint): void {
-  for (const { flame, x } of fires) {
+  for (const { flame, x, z } of fires) {
+    if (x - px > LIT || px - x > LIT || z - pz > LIT || pz - z > LIT) continue;
     if (flame) flame.scale.y = atFirst(flame, "sy", flame.scale.y) * (1 + 0.06 * Math.sin(9 * elapsed + x));
   }
   for (const light of lights) {

@@ -1,5 +1,5 @@
 import type { Object3D } from "three";
-import { groundDist } from "../../base/distance";
+import { flatLength } from "../../base/distance";
 import { flagsOf } from "../flags";
 import { cityLod, perf } from "../perf-state";
 
@@ -14,9 +14,10 @@ export function isInScene(object: Object3D | null | undefined): boolean {
 export function updateCityLod(): void {
   if (!perf.ready || cityLod.lods.length === 0) return;
   if (perf.frame % 256 === 0) cityLod.lods = cityLod.lods.filter((entry) => isInScene(entry.lods[0]));
+  const { x, z } = perf.cam;
   let count = 0;
   for (const entry of cityLod.lods) {
-    const distance = groundDist(perf.cam, entry.c) - entry.r;
+    const distance = flatLength(x - entry.c.x, z - entry.c.z) - entry.r;
     const far = distance > (entry.dist || cityLod.lodDist);
     if (far) count++;
     if (far === entry.far) continue;
