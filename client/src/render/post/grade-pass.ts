@@ -49,7 +49,7 @@ export interface GradeUniforms {
  * Tone mapping, output colours, then grade, vignette, ghost look, wounds and grain.
  *
  * By day every thing stands out from what lies round it, as to an eye that moves: what is brighter than its
- * surroundings gets brighter, what is darker gets darker, and fine lines are crisp.
+ * surroundings gets brighter, what is darker gets darker, and fine lines are crisp. In a wood's shade the eye opens.
  */
 export class GradePass extends OutputPass {
   declare uniforms: GradeUniforms;
@@ -92,13 +92,29 @@ void main() {
       uLift,
       uGold,
     });
-    const { fragmentShader } = this.material;
+    const { fragmentShader, vertexShader } = this.material;
+    this.material.vertexShader = replaceOnce(
+      vertexShader,
+      "void main() {",
+      /* glsl */ `
+uniform sampler2D tWide;
+uniform float uOpenDay;
+varying float vEye;
+void main() {
+  float light = 0.0;
+  for ( int i = 0; i < 15; i++ ) {
+    vec2 at = ( vec2( mod( float( i ), 5.0 ), floor( float( i ) / 5.0 ) ) + 0.5 ) / vec2( 5.0, 3.0 );
+    light += texture2D( tWide, at ).r / 15.0;
+  }
+  vEye = mix( 1.0, clamp( pow( 0.37 / max( light, 0.1 ), 0.6 ), 1.0, 1.25 ), uOpenDay );`,
+    );
     const end = fragmentShader.lastIndexOf("}");
     const declared = /* glsl */ `
 uniform float uTime, uVig, uSat, uCon, uGhost, uHurt, uOpenDay, uLift, uGold;
 uniform vec3 uTint;
 uniform vec2 uPixel;
 uniform sampler2D tWide;
+varying float vEye;
 ${KEEP_HUE}
 ${BRIGHTNESS}
 void main() {`;
@@ -124,7 +140,7 @@ void main() {`;
   ${gradeSteps("uSat", "uCon")}
   float apart = clamp( 0.5 * ( here - near ) + 0.35 * ( here - wide ), -0.4, 0.4 ) / max( here, 0.1 );
   // What is white already, as snow on dark boughs, keeps its shades.
-  c *= 1.0 + uOpenDay * min( apart, 0.3 * ( 1.0 - smoothstep( 0.5, 0.9, l ) ) );
+  c *= vEye * ( 1.0 + uOpenDay * min( apart, 0.3 * ( 1.0 - smoothstep( 0.5, 0.9, l ) ) ) );
   c -= 0.4 * uOpenDay * max( c - 0.8, 0.0 );
   // What shines keeps its own colour and, at the rim, its light: cold or dimmed gold would be olive.
   float shine = smoothstep( 0.7, 0.95, max( c.r, max( c.g, c.b ) ) );
