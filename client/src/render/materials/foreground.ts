@@ -33,7 +33,7 @@ export function foregroundPatch<M extends Material>(material: M): M {
 	vec3 aside = ( instanceMatrix * vec4( transformed, 1.0 ) ).xyz - uOcc;
 	float trodden = transformed.y * smoothstep( 0.85, 0.3, length( aside.xz ) );
 	aside = normalize( vec3( aside.x, 0.0, aside.z + 0.001 ) ) * mat3( instanceMatrix );
-	transformed += trodden * ( 0.6 * aside / length( instanceMatrix[ 0 ].xyz ) - vec3( 0.0, 0.8, 0.0 ) );
+	transformed += trodden * ( 0.3 * aside / length( instanceMatrix[ 0 ].xyz ) - vec3( 0.0, 0.8, 0.0 ) );
 	transformed *= 1.0 - foreground( instanceMatrix[ 3 ].xyz );
 }`,
       );

@@ -50,14 +50,16 @@ interface Grass {
   hue: Hue;
   light: readonly [number, number];
   droop?: number;
+  /** How far apart they are rooted, as a share of their reach: low for a tuft, high for a stretch of grass. */
+  apart?: number;
 }
 
-/** Blades from one root. The ones behind are darker, the outer ones lower. */
-function grass(pen: Pen, { count, high, reach, wide, hue, light, droop = 0 }: Grass): void {
+/** Blades side by side. The ones behind are darker, the outer ones lower. */
+function grass(pen: Pen, { count, high, reach, wide, hue, light, droop = 0, apart = 0.2 }: Grass): void {
   for (let k = 0; k < count; k++) {
     const out = 2 * rand() - 1;
-    const top = between(...high) * (1 - 0.42 * out * out);
-    const root = 0.5 + 0.2 * out * reach + 0.05 * (rand() - 0.5);
+    const top = between(...high) * (1 - 0.55 * out * out);
+    const root = 0.5 + apart * out * reach + 0.05 * (rand() - 0.5);
     const front = k / count;
     const shine = light[0] + (light[1] - light[0]) * (0.35 * rand() + 0.65 * front);
     blade(pen, root, [0.5 + reach * out + 0.1 * (rand() - 0.5), top], wide * between(0.7, 1.2), hue, shine, droop);
@@ -86,7 +88,7 @@ function stroke(pen: Pen, points: readonly (readonly [number, number])[], wide: 
 const STRAW: Hue = [52, 16];
 
 function seeds(pen: Pen): void {
-  grass(pen, { count: 26, high: [0.3, 0.62], reach: 0.34, wide: 0.015, hue: STRAW, light: [62, 92] });
+  grass(pen, { count: 14, high: [0.3, 0.62], reach: 0.36, wide: 0.012, hue: STRAW, light: [62, 92], apart: 0.6 });
   for (let k = 0; k < 9; k++) {
     const x = 0.5 + 0.4 * ((k * 0.62) % 1) * (k % 2 ? 1 : -1);
     const high = between(0.66, 0.88);
@@ -96,8 +98,8 @@ function seeds(pen: Pen): void {
         [0.5 + 0.25 * (x - 0.5), 0.95],
         [x, 1.02 - high],
       ],
-      0.022,
-      ink(STRAW, 76),
+      0.015,
+      ink(STRAW, 66),
     );
     const lean = 1.2 * (x - 0.5);
     for (let i = 0; i < 7; i++)
@@ -108,7 +110,7 @@ function seeds(pen: Pen): void {
         0.011,
         0.021,
         lean,
-        ink([44, 30], between(70, 92)),
+        ink([44, 30], between(60, 82)),
       );
   }
 }
@@ -333,39 +335,6 @@ function flowers(pen: Pen): void {
   });
 }
 
-/** Thick leaves round a heart, from above. */
-function rosette(pen: Pen): void {
-  for (const [count, long, light] of [
-    [9, 0.46, 34],
-    [8, 0.35, 46],
-    [6, 0.23, 56],
-    [4, 0.12, 64],
-  ] as const)
-    for (let i = 0; i < count; i++) {
-      const angle = (TAU * i) / count + 7 * long;
-      const [c, s] = [Math.cos(angle), Math.sin(angle)];
-      dot(
-        pen,
-        0.5 + 0.6 * long * c,
-        0.5 + 0.6 * long * s,
-        0.42 * long,
-        0.19 * long + 0.02,
-        angle,
-        ink([132, 14], 0.62 * light),
-      );
-      dot(
-        pen,
-        0.5 + 0.58 * long * c,
-        0.49 + 0.58 * long * s,
-        0.37 * long,
-        0.15 * long + 0.014,
-        angle,
-        ink([128, 16], light - 6 * s),
-      );
-      dot(pen, 0.5 + 0.95 * long * c, 0.5 + 0.95 * long * s, 0.024, 0.02, angle, ink([12, 38], 46));
-    }
-}
-
 function thistle(pen: Pen): void {
   for (let k = 0; k < 22; k++) {
     const side = k % 2 ? 1 : -1;
@@ -488,17 +457,27 @@ function thrift(pen: Pen): void {
 /** Row by row, from the upper left. */
 const PICTURES = {
   tussock: (pen: Pen) =>
-    grass(pen, { count: 54, high: [0.42, 0.95], reach: 0.42, wide: 0.016, hue: STRAW, light: [62, 98], droop: 0.25 }),
+    grass(pen, {
+      count: 26,
+      high: [0.3, 0.96],
+      reach: 0.44,
+      wide: 0.013,
+      hue: STRAW,
+      light: [56, 94],
+      droop: 0.25,
+      apart: 0.45,
+    }),
   seeds,
   marram: (pen: Pen) =>
     grass(pen, {
-      count: 74,
-      high: [0.34, 0.95],
-      reach: 0.47,
-      wide: 0.0075,
+      count: 30,
+      high: [0.3, 0.96],
+      reach: 0.46,
+      wide: 0.0105,
       hue: [58, 14],
-      light: [50, 98],
-      droop: 0.8,
+      light: [50, 94],
+      droop: 0.5,
+      apart: 0.4,
     }),
   reeds,
   frond,
@@ -507,7 +486,6 @@ const PICTURES = {
   pine,
   moss,
   flowers,
-  rosette,
   thistle,
   broad,
   arum,

@@ -1,8 +1,8 @@
-/** Where plants gather: rich patches a few metres wide, each with its own kinds, and quiet ground between them. */
+/** Where plants gather: drifts along the wind, none as large as the next, and quiet ground between them. */
 import { hash2d, valueNoise } from "../../base/noise";
 
-/** Metres from one patch to the next, on average. From anywhere, the next one is less than six metres away. */
-const APART = 7;
+/** Metres from one patch to the next, on average. From anywhere, the next one is less than nine metres away. */
+const APART = 10;
 const SEED = 4177;
 
 /** What a place has to do with the patch whose middle is nearest, measured in that patch's own size. */
@@ -26,7 +26,7 @@ function patchesRound(i: number, j: number): void {
     const b = j - 1 + Math.floor(n / 3);
     _near[4 * n] = (a + 0.18 + 0.64 * hash2d(a + SEED, b)) * APART;
     _near[4 * n + 1] = (b + 0.18 + 0.64 * hash2d(a, b + SEED)) * APART;
-    _near[4 * n + 2] = 1.4 + 1.35 * hash2d(a - SEED, b);
+    _near[4 * n + 2] = 1.5 + 2.3 * hash2d(a - SEED, b);
     _near[4 * n + 3] = hash2d(a, b - SEED);
   }
 }
@@ -38,7 +38,8 @@ export function communityAt(x: number, z: number, out: Community): void {
   const ragged = 0.75 + 0.5 * valueNoise(0.8 * x, 0.8 * z + 53);
   out.heart = -1;
   for (let n = 0; n < 36; n += 4) {
-    const away = Math.hypot(x - _near[n]!, z - _near[n + 1]!) * ragged;
+    const [dx, dz] = [x - _near[n]!, z - _near[n + 1]!];
+    const away = Math.hypot(0.72 * (0.93 * dx + 0.36 * dz), 1.3 * (0.93 * dz - 0.36 * dx)) * ragged;
     const heart = 1 - away / _near[n + 2]!;
     if (heart <= out.heart) continue;
     out.heart = heart;

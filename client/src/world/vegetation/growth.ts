@@ -1,6 +1,6 @@
 /** What the small things at the player's feet are, land by land: rules that say where a plant stands and how it looks. */
 import { type BufferGeometry, type Color, SRGBColorSpace } from "three";
-import { valueNoise } from "../../base/noise";
+import { fbm, valueNoise } from "../../base/noise";
 import { smoothstep } from "../../base/numbers";
 import { isScorched } from "../terrain/regions/ash";
 import type { Growth } from "../terrain/types";
@@ -14,11 +14,11 @@ import {
   marramGeometry,
   mossGeometry,
   poppiesGeometry,
+  sageGeometry,
   sedgeGeometry,
+  steppeGrassGeometry,
   strawGeometry,
-  succulentGeometry,
   thistleGeometry,
-  thornsGeometry,
   thriftGeometry,
   turfGeometry,
 } from "./sheet-plants";
@@ -55,8 +55,6 @@ export interface Spot extends Community {
   dice: [number, number, number];
   /** A rule may change it: how high the plant is for its width. 1 at first. */
   tall: number;
-  /** A rule may set it: so low that it is seen near the player alone. */
-  low: boolean;
 }
 
 /** Writes the colour and answers the size; 0 where nothing grows. */
@@ -67,9 +65,22 @@ const hsl = (color: Color, h: number, s: number, l: number): Color => color.setH
 /** Whether one of the plants that make up a community stands here: thickest in its middle. */
 const gathers = ({ heart, dice: [a] }: Spot, thick: number): boolean => heart > 0 && a < thick * (0.45 + 1.2 * heart);
 
+/**
+ * How plants stand in every land: in drifts that are thick and tall in the middle and run out to single low ones, with
+ * calm ground between them. At the foot of a stone or a wall they stand as at a drift's `lee`. Answers the plant's height
+ * in the drift, from 0 to 1; 0 where none grows.
+ */
+function drift({ heart, foot, dice: [a] }: Spot, thick = 1, lee = 0.3): number {
+  const high = foot ? Math.max(heart, lee) : heart;
+  return high > 0 && a < thick * (0.2 + 1.6 * high) ? high : 0;
+}
+
+/** Sizes of what grows in a drift: from a seedling to twice a plant. */
+const grownTo = (high: number, c: number): number => (0.75 + high) * (0.85 + 0.35 * c);
+
 const MEADOW = {
   blades(spot, color) {
-    const { y, grass, dirt, rock, paving, sand, rich, heart, foot, dice } = spot;
+    const { y, grass, dirt, rock, paving, sand, rich, foot, dice } = spot;
     const [a, b, c] = dice;
     if (sand > 0.3 && y < 0.3) {
       // Reeds stand in the shallows.
@@ -82,20 +93,13 @@ const MEADOW = {
     // The ground shows what it has most of.
     const share = grass / (grass + dirt + rock + paving + sand + 0.01);
     const green = smoothstep(0.45, 0.7, share);
-    const high = Math.max(heart, foot ? 0.3 + 0.4 * b : 0);
-    const trodden = paving > 0.4 || dirt > 0.85;
-    if (high > 0 && a < (0.5 + high) * Math.max(green, trodden ? 0.12 : 0.5 * high)) {
-      // On bare earth it is dry.
-      color.setRGB(2.9 - 1.1 * green, 2.1 - 0.4 * green, 1.6).multiplyScalar(1.05 + 0.2 * b + 0.25 * high);
-      spot.tall = 0.8 + 1.1 * high;
-      return 0.85 + 0.35 * c + 0.3 * high;
-    }
-    // Turf, in stretches. It ends before the ground's own green does, or its rim would stand on bare earth.
-    if (a > smoothstep(0.64, 0.84, share) * (2.4 * rich - 0.9)) return 0;
-    color.setRGB(1.78, 1.66, 1.5).multiplyScalar(0.95 + 0.2 * b);
-    spot.tall = 0.36 + 0.2 * c;
-    spot.low = true;
-    return 0.95 + 0.35 * c;
+    const trodden = paving > 0.3 || dirt > 0.7;
+    const high = trodden && !foot ? 0 : drift(spot, green + 0.25);
+    if (!high) return 0;
+    // On bare earth it is drier.
+    color.setRGB(2.6 - 0.4 * green, 2.25 - 0.15 * green, 1.8).multiplyScalar(0.95 + 0.2 * b + 0.15 * high);
+    spot.tall = 0.8 + 0.7 * high;
+    return grownTo(high, c);
   },
   /** Each patch has its own flowers at its rim. Many have none. */
   blossoms({ y, grass, heart, kind, dice: [a, b, c] }, color) {
@@ -137,6 +141,15 @@ export type Kind = keyof typeof MEADOW;
 /** A shape, and what it wears. */
 export type Look = readonly [shape: () => BufferGeometry, wear: Wear];
 
+/** What the wind has combed: it must not be turned round. */
+export const COMBED: ReadonlySet<Look[0]> = new Set([
+  marramGeometry,
+  sedgeGeometry,
+  steppeGrassGeometry,
+  strawGeometry,
+  turfGeometry,
+]);
+
 /** What the small things of each kind look like in the meadow. */
 export const LOOKS: Readonly<Record<Kind, Look>> = {
   blades: [turfGeometry, "grass"],
@@ -165,16 +178,17 @@ const HEATH: LandGrowth = {
   rules: {
     /** In a few dense patches, and now and then against a stone: charcoal, rust, or the red of old wine. */
     blades(spot, color) {
-      const { x, z, y, heart, kind, foot, dice } = spot;
-      const [a, b, c] = dice;
-      if (y < 0.6 || a > (heart > 0.12 && kind < 0.42 ? 0.75 + heart : foot ? 0.14 : 0) || isScorched(x, z)) return 0;
+      const { x, z, y, kind, foot } = spot;
+      const [, b, c] = spot.dice;
+      const high = kind < 0.42 || foot ? drift(spot, kind < 0.42 ? 1 : 0.3) : 0;
+      if (y < 0.6 || !high || isScorched(x, z)) return 0;
       // Not above a walker's knees.
       spot.tall = 0.6;
       if (kind + 0.3 * b < 0.35) color.setRGB(0.5, 0.36, 0.34);
       else if (kind + 0.3 * b < 0.7) color.setRGB(0.66, 0.54, 0.38);
       else color.setRGB(0.4, 0.42, 0.42);
       color.multiplyScalar(0.85 + 0.3 * b);
-      return 0.75 + 0.5 * c + 0.4 * Math.max(0, heart);
+      return grownTo(high, c);
     },
     /** A rare pale thing. */
     blossoms({ x, z, y, heart, kind, foot, dice: [a, b, c] }, color) {
@@ -200,19 +214,22 @@ const HEATH: LandGrowth = {
   },
 };
 
+/** Grey green, and straw where a drift has dried. */
+export function duneGrass(color: Color, x: number, z: number, light: number): void {
+  const straw = smoothstep(0.35, 0.65, valueNoise(0.05 * x + 5, 0.05 * z));
+  color.setRGB(0.36 + 0.2 * straw, 0.42 + 0.06 * straw, 0.24 + 0.02 * straw).multiplyScalar(0.85 + 0.3 * light);
+}
+
 /** Grey sand and thin turf: marram in clumps, thrift, and what the tide brought. */
 const SHORE: LandGrowth = {
   rules: {
-    /** Dense drifts, tallest in their middle, and quiet ground between them. */
     blades(spot, color) {
-      const { x, z, y, heart, foot, dice } = spot;
-      const [a, b, c] = dice;
-      if (y < 0.6 || !((heart > 0.22 && a < 0.5 + heart) || (foot && a < 0.4))) return 0;
-      // Some drifts are straw already.
-      const straw = smoothstep(0.35, 0.65, valueNoise(0.07 * x + 5, 0.07 * z));
-      color.setRGB(3 + 0.5 * straw, 2.5 + 0.35 * straw, 2.7).multiplyScalar(0.9 + 0.3 * b);
-      spot.tall = 0.8 + 0.4 * Math.max(0, heart);
-      return 0.7 + 0.4 * c + 0.55 * Math.max(0, heart);
+      const [, b, c] = spot.dice;
+      const high = drift(spot, 1.2);
+      if (spot.y < 0.6 || !high) return 0;
+      duneGrass(color, spot.x, spot.z, b);
+      spot.tall = 0.85 + 0.5 * high;
+      return grownTo(high, c);
     },
     blossoms({ y, sand, heart, kind, foot, dice: [a, b, c] }, color) {
       if (y < 1.2 || sand > 0.8 || kind < 0.3 || (!foot && (heart < -0.35 || heart > 0.35)) || a > 0.7) return 0;
@@ -235,7 +252,7 @@ const SHORE: LandGrowth = {
     },
   },
   looks: {
-    blades: [marramGeometry, "grass"],
+    blades: [marramGeometry, "flora"],
     blossoms: [thriftGeometry, "flora"],
     leaflets: [kelpGeometry, "plain"],
     pebbles: [shellsGeometry, "plain"],
@@ -282,31 +299,35 @@ const WOODS: LandGrowth = {
   },
 };
 
+/** Gold in wide stretches, green between them. `own` tells a tuft from its neighbours. */
+export function steppeGrass(color: Color, x: number, z: number, own: number): Color {
+  const gold = smoothstep(0.3, 0.72, fbm(0.012 * x + 3, 0.012 * z - 5, 2) + own);
+  return color.setRGB(0.2 + 0.26 * gold, 0.29 + 0.07 * gold, 0.1 + 0.07 * gold);
+}
+
 /** Dry grass to the knee, and poppies in drifts. Whatever lies below is never seen. */
 const STEPPE: LandGrowth = {
   rules: {
     blades(spot, color) {
-      const { x, z, y, grass, dirt, rich, heart, foot, dice } = spot;
-      const [a, b, c] = dice;
-      // Trodden earth is bare but for a few patches.
-      const green = smoothstep(0.25, 0.5, grass / (grass + dirt + 0.01));
-      if (y < 0.3 || a > Math.max(green, heart > 0 || foot ? 0.6 : 0.03) * (0.7 * rich + (foot ? 0.5 : 0.05))) return 0;
-      const gold = smoothstep(0.3, 0.7, valueNoise(0.05 * x, 0.05 * z + 7));
-      color.setRGB(1.6 + 0.6 * gold, 1.65 + 0.35 * gold, 2 + 0.6 * gold).multiplyScalar(0.85 + 0.3 * b);
-      spot.tall = 0.7 + 0.9 * c + (foot ? 0.4 : 0);
-      return 0.85 + 0.5 * c + 0.3 * rich;
+      const { x, z, y } = spot;
+      const [a, b, c] = spot.dice;
+      const high = drift(spot, 1.1);
+      if (y < 0.3 || !high) return 0;
+      steppeGrass(color, x, z, 0.5 * (a - 0.5)).multiplyScalar(0.85 + 0.3 * b);
+      spot.tall = 0.7 + 0.5 * high;
+      return 1.15 * grownTo(high, c);
     },
     blossoms({ x, z, y, grass, heart, kind, dice: [a, b, c] }, color) {
-      const drift = valueNoise(0.13 * x + 11, 0.13 * z - 23);
+      const field = valueNoise(0.13 * x + 11, 0.13 * z - 23);
       const patch = heart > 0 && kind > 0.6 ? 0.5 : 0;
-      if (y < 0.4 || a > (grass < 0.25 ? patch : 3.5 * (drift - 0.64))) return 0;
+      if (y < 0.4 || a > (grass < 0.25 ? patch : 3.5 * (field - 0.64))) return 0;
       if (b > 0.88) hsl(color, 0.13, 0.6, 0.6);
       else hsl(color, 0.01, 0.85, 0.42);
       color.multiplyScalar(1.7);
       return 0.95 + 0.45 * c;
     },
   },
-  looks: { blossoms: [poppiesGeometry, "flora"] },
+  looks: { blades: [steppeGrassGeometry, "flora"], blossoms: [poppiesGeometry, "flora"] },
 };
 
 /** Rubble, and small caps that shine of themselves. */
@@ -367,34 +388,25 @@ const BOG: LandGrowth = {
 /** At the foot of the canyon's walls, where the rain runs down, communities are wider. */
 const atWall = ({ rock }: Spot): number => 0.4 * smoothstep(0.3, 0.5, rock);
 
-/** Dry cushions, thorn, and small succulents in the shade of stones. */
+/** Few large bushes of sage, with dry grass round them: at the feet of stones and in hollows. */
 const CANYON: LandGrowth = {
-  looks: {
-    blades: [thornsGeometry, "flora"],
-    blossoms: [strawGeometry, "flora"],
-    leaflets: [succulentGeometry, "flora"],
-  },
+  looks: { blades: [sageGeometry, "flora"], blossoms: [strawGeometry, "flora"] },
   rules: {
-    blossoms(spot, color) {
-      const { kind, foot, dice } = spot;
-      const [a, b, c] = dice;
-      const heart = spot.heart + atWall(spot);
-      if (a > (foot ? 0.55 : heart > 0 && kind > 0.4 ? 0.3 + 0.6 * heart : 0)) return 0;
-      grey(color, 0.85 + 0.3 * b);
-      return 0.8 + 0.6 * c;
-    },
     blades(spot, color) {
-      const { foot, dice } = spot;
-      const [a, b, c] = dice;
+      const [, b, c] = spot.dice;
       spot.heart += atWall(spot);
-      if (!(gathers(spot, 0.42) || (foot && a < 0.25))) return 0;
+      const high = spot.kind < 0.6 || spot.foot ? drift(spot, 0.3) : 0;
+      if (!high) return 0;
       grey(color, 0.85 + 0.3 * b);
-      return 0.8 + 0.5 * c;
+      return 1.25 * grownTo(high, c);
     },
-    leaflets({ heart, kind, foot, dice: [a, b, c] }, color) {
-      if (a > (foot ? 0.45 : heart > -0.3 && heart < 0.4 && kind > 0.3 ? 0.45 : 0)) return 0;
+    blossoms(spot, color) {
+      const [, b, c] = spot.dice;
+      spot.heart += atWall(spot);
+      const high = spot.kind < 0.6 || spot.foot ? drift(spot, 0.9) : 0;
+      if (!high) return 0;
       grey(color, 0.85 + 0.3 * b);
-      return 0.8 + 0.8 * c;
+      return 1.1 * grownTo(high, c);
     },
     pebbles({ rich, foot, dice: [a, b, c] }, color) {
       if (a > (foot ? 0.75 : 1.5 * (0.4 - rich))) return 0;

@@ -9,6 +9,13 @@ const PLAIN: Tint = [1, 1, 1];
 
 /** Width of a card's foot, as a share of its top's: what grows springs from one root. */
 const FOOT = 0.3;
+/** Where the wind has bent the grass: east, and a little away from the camera, which so sees more of it. */
+const DOWNWIND = [0.88, -0.47] as const;
+/** What bends has a joint half-way. */
+const HALVES = [
+  [0, 0.5],
+  [0.5, 1],
+] as const;
 /** Plants are darker at their root. */
 const SHADE = 0.72;
 
@@ -69,6 +76,34 @@ class SheetPlants {
       ] as const)
         at(u, v);
     }
+    return this;
+  }
+
+  /**
+   * A tuft that the wind has combed: sheaves of blades round its middle, which show the camera their broad side and bend
+   * downwind toward their tips. The outer ones are lower.
+   */
+  tuft(picture: FloraPicture, x: number, z: number, { size, high = size, cards = 5, tint = PLAIN }: Clump): this {
+    eachPlace(cards, 0.13 * size, (dx, dz, k) => {
+      const turn = 0.8 * (chance(k, 41) - 0.5);
+      const [c, s, wide] = [Math.cos(turn), Math.sin(turn), 0.62 * size];
+      const up = high * (1 - (0.4 * k) / cards) * (0.85 + 0.3 * chance(k, 42));
+      const at = (u: number, v: number): void => {
+        const [side, over] = [(u - 0.5) * wide, 0.38 * up * v * v];
+        const [px, pz] = [x + dx + side * c + over * DOWNWIND[0], z + 0.7 * dz + side * s + over * DOWNWIND[1]];
+        this.corner(px, up * v * (1 - 0.12 * v), pz, picture, u, v || 0.05, 0.55 + 0.55 * v, tint);
+      };
+      for (const [from, to] of HALVES)
+        for (const [u, v] of [
+          [0, from],
+          [1, from],
+          [1, to],
+          [0, from],
+          [1, to],
+          [0, to],
+        ] as const)
+          at(u, v);
+    });
     return this;
   }
 
@@ -134,10 +169,7 @@ class SheetPlants {
       const y = 0.03 + long * (0.95 * v - 0.88 * v * v);
       this.corner(x + out * c - wide * s, y, z + out * s + wide * c, "frond", u, v, 0.62 + 0.5 * v, tint);
     };
-    for (const [from, to] of [
-      [0, 0.5],
-      [0.5, 1],
-    ] as const)
+    for (const [from, to] of HALVES)
       for (const [u, v] of [
         [0, from],
         [1, from],
@@ -173,15 +205,15 @@ function eachPlace(count: number, apart: number, use: (x: number, z: number, k: 
 /** Soft grass on several roots, and now and then stalks with seeds. Short, it is turf; tall, it is a tussock. */
 export function turfGeometry(): BufferGeometry {
   const out = new SheetPlants();
-  eachPlace(3, 0.26, (x, z) => out.plant(x, z).clump("tussock", x, z, { size: 0.62, high: 0.46, cards: 2 }));
-  return out.plant(0.1, -0.12, true).clump("seeds", 0.1, -0.12, { size: 0.6, high: 0.72, cards: 2 }).toGeometry();
+  out.tuft("tussock", 0, 0, { size: 0.95, high: 0.62 });
+  return out.plant(0.1, -0.12, true).tuft("seeds", 0.1, -0.12, { size: 0.9, high: 0.74, cards: 1 }).toGeometry();
 }
 
 /** Flowers of unequal height, each on its own stem. */
 export function blossomsGeometry(): BufferGeometry {
   const out = new SheetPlants();
   eachPlace(7, 0.23, (x, z, k) =>
-    out.plant(x, z, k > 3).flower(k % 3 ? 0 : 1, x, z, 0.085 + 0.02 * chance(k, 4), 0.2 + 0.2 * chance(k, 5)),
+    out.plant(x, z, k > 3).flower(k % 3 ? 0 : 1, x, z, 0.06 + 0.015 * chance(k, 4), 0.2 + 0.2 * chance(k, 5)),
   );
   return out.toGeometry();
 }
@@ -189,7 +221,7 @@ export function blossomsGeometry(): BufferGeometry {
 /** Poppies on thin stems. */
 export function poppiesGeometry(): BufferGeometry {
   const out = new SheetPlants();
-  eachPlace(7, 0.25, (x, z, k) => out.plant(x, z, k > 4).flower(2, x, z, 0.1, 0.22 + 0.2 * chance(k, 5)));
+  eachPlace(7, 0.25, (x, z, k) => out.plant(x, z, k > 4).flower(2, x, z, 0.062, 0.22 + 0.2 * chance(k, 5)));
   return out.toGeometry();
 }
 
@@ -212,9 +244,7 @@ export function thistleGeometry(): BufferGeometry {
 
 /** Marram, or sedge: long blades that hang over. */
 export function marramGeometry(): BufferGeometry {
-  const out = new SheetPlants();
-  eachPlace(3, 0.4, (x, z, k) => out.plant(x, z, k === 2).clump("marram", x, z, { size: 0.95, high: 0.8 }));
-  return out.toGeometry();
+  return new SheetPlants().tuft("marram", 0, 0, { size: 1.25, high: 1.15, cards: 6 }).toGeometry();
 }
 
 /** Stalks of ripe wheat with their ears, in a row. */
@@ -232,17 +262,14 @@ export function standingWheatGeometry(): BufferGeometry {
 
 /** Tall steppe grass on several roots, with a few ripe stalks over it. */
 export function steppeGrassGeometry(): BufferGeometry {
-  const out = new SheetPlants();
-  eachPlace(3, 0.34, (x, z, k) =>
-    out.clump(k ? "tussock" : "marram", x, z, { size: 0.85, high: 0.72, cards: 2, foot: 0.5 }),
-  );
-  return out.clump("seeds", 0.12, -0.1, { size: 0.6, high: 1.05, cards: 2, lean: 0.2, foot: 0.5 }).toGeometry();
+  const out = new SheetPlants().tuft("tussock", 0, 0, { size: 1.2, high: 0.9, cards: 4 });
+  return out.tuft("seeds", 0.12, -0.1, { size: 1.2, high: 1.2, cards: 1 }).toGeometry();
 }
 
 /** Sedge, and reeds that stand above it. */
 export function sedgeGeometry(): BufferGeometry {
   const out = new SheetPlants();
-  eachPlace(2, 0.45, (x, z, k) => out.plant(x, z, k === 1).clump("marram", x, z, { size: 0.85, high: 0.72 }));
+  out.tuft("marram", 0, 0, { size: 1.2, high: 0.8 });
   return out
     .plant(-0.3, 0.2, true)
     .clump("reeds", -0.3, 0.2, { size: 0.8, high: 1.15, cards: 3, lean: 0.25 })
@@ -258,33 +285,23 @@ export function thriftGeometry(): BufferGeometry {
   return out.toGeometry();
 }
 
-/** Dry cushions, and now and then a thorn bush over them. */
-export function thornsGeometry(): BufferGeometry {
+/** A dry bush of grey sage, with a smaller one in its lee and bare twigs over them. */
+export function sageGeometry(): BufferGeometry {
   const out = new SheetPlants();
-  eachPlace(3, 0.42, (x, z, k) => {
-    const tint: Tint = k === 1 ? [1.3, 1.6, 1.1] : [2.1, 1.35, 0.8];
-    out.plant(x, z, k === 2).clump("heather", x, z, { size: 0.72, high: 0.58, foot: 0.7, tint });
+  eachPlace(2, 0.6, (x, z, k) => {
+    const size = k ? 0.62 : 1;
+    out.plant(x, z, k > 0).clump("heather", x, z, { size, high: 0.72 * size, cards: 5, foot: 0.7, tint: SAGE });
   });
   return out
-    .plant(-0.3, 0.3, true)
-    .clump("thorn", -0.3, 0.3, { size: 0.85, cards: 3, lean: 0.35, foot: 0.8, tint: [1.9, 1.2, 0.85] })
+    .plant(0.1, -0.2, true)
+    .clump("thorn", 0.1, -0.2, { size: 1, high: 0.9, cards: 3, lean: 0.35, foot: 0.8, tint: [1.2, 0.95, 0.75] })
     .toGeometry();
 }
+const SAGE: Tint = [0.77, 1.15, 0.5];
 
 /** Grass that the heat has bleached, in tussocks. */
 export function strawGeometry(): BufferGeometry {
-  const out = new SheetPlants();
-  eachPlace(3, 0.34, (x, z, k) =>
-    out.plant(x, z, k === 2).clump("marram", x, z, { size: 0.8, high: 0.62, tint: [0.72, 0.5, 0.27] }),
-  );
-  return out.toGeometry();
-}
-
-/** Rosettes of thick leaves. */
-export function succulentGeometry(): BufferGeometry {
-  const out = new SheetPlants();
-  eachPlace(4, 0.23, (x, z, k) => out.plant(x, z, k > 1).mound("rosette", x, z, 0.2 - 0.03 * k, 0.1, PLAIN, 6));
-  return out.toGeometry();
+  return new SheetPlants().tuft("marram", 0, 0, { size: 1, high: 0.68, tint: [0.56, 0.38, 0.21] }).toGeometry();
 }
 
 /** Reeds that froze where they stood. */

@@ -25,7 +25,7 @@ import { heightAt, terrainAt } from "../terrain/space";
 import { makeSplatSample, terrainSplat } from "../terrain/splat";
 import type { SplatSample } from "../types";
 import { communityAt } from "./communities";
-import { GROWTHS, type Kind, type LandGrowth, LOOKS, type Spot } from "./growth";
+import { COMBED, GROWTHS, type Kind, type LandGrowth, LOOKS, type Spot } from "./growth";
 import { smallThingMaterials, type Wear } from "./small-things";
 
 /** Edge of a ground cell in metres, and cells along each side of the covered square. */
@@ -34,9 +34,6 @@ const SIDE = 17;
 const HALF = (SIDE - 1) / 2;
 /** The camera looks north and down: more ground is seen before the player than behind. */
 const AHEAD = 4;
-
-/** Cells to each side of the middle in which one sees what is low. */
-const NEAR = { x: 7, z: 5 };
 
 /** Plants or stones of each kind that a cell has room for. */
 const ROOM: Record<Quality, Record<Kind, number>> = {
@@ -70,7 +67,6 @@ const _spot: Spot = {
   shore: false,
   dice: [0, 0, 0],
   tall: 1,
-  low: false,
   heart: 0,
   kind: 0,
 };
@@ -154,7 +150,6 @@ function readSpot(x: number, z: number, slope: number, id: number, { readVariety
   bareGround(_vary);
   _spot.rich = valueNoise(0.3 * x + 17, 0.3 * z);
   _spot.tall = 1;
-  _spot.low = false;
   communityAt(x, z, _spot);
   for (let k = 0; k < 3; k++) _spot.dice[k] = hash2d(Math.floor(97 * x) + id, Math.floor(89 * z) + k);
   return _spot;
@@ -164,9 +159,7 @@ const wrap = (cell: number): number => ((cell % SIDE) + SIDE) % SIDE;
 /** Cells keep their place while the square moves on. */
 const placeOf = (i: number, j: number): number => wrap(i) * SIDE + wrap(j);
 
-/** What a slot may hold. */
-const LOW = 1;
-const HIGH = 2;
+const turnOf = (make: () => BufferGeometry): number => (COMBED.has(make) ? 0.7 : TAU);
 
 /** One kind over the whole square. Slots belong to cells; the mesh holds only those that are filled. */
 class Layer {
@@ -181,6 +174,8 @@ class Layer {
   private readonly colors: Float32Array;
   private readonly filled: Uint8Array;
   private readonly shapes = new Map<() => BufferGeometry, BufferGeometry>();
+  /** How far one copy may be turned from the next, in radians. */
+  private turn = TAU;
 
   constructor(materials: Readonly<Record<Wear, Material>>, quality: Quality, kind: Kind, seed: number) {
     const sparse = ROOM[quality][kind];
@@ -189,6 +184,7 @@ class Layer {
     const [make, wear] = LOOKS[kind];
     const shape = make();
     this.shapes.set(make, shape);
+    this.turn = turnOf(make);
     this.mesh = new InstancedMesh(shape, materials[wear], slots);
     this.mesh.name = "undergrowth";
     this.mesh.instanceMatrix.setUsage(DynamicDrawUsage);
@@ -222,8 +218,10 @@ class Layer {
       if (planked?.(x, z) || wall?.(x, z)) continue;
       const size = rule(readSpot(x, z, slope, id, ground), _color);
       if (size <= 0) continue;
-      this.filled[slot] = _spot.low ? LOW : HIGH;
-      _matrix.makeRotationY(TAU * hash2d(cx - id, cz + id)).scale(_scale.set(size, size * _spot.tall, size));
+      this.filled[slot] = 1;
+      _matrix
+        .makeRotationY(this.turn * (hash2d(cx - id, cz + id) - 0.5))
+        .scale(_scale.set(size, size * _spot.tall, size));
       _matrix.setPosition(x, ground.drawnAt(x, z) - 0.03, z).toArray(this.matrices, 16 * slot);
       shownTint(_sample.t, _tint);
       // Who has his own colours takes the land's light alone.
@@ -241,11 +239,12 @@ class Layer {
       shape = make();
       this.shapes.set(make, shape);
     }
+    this.turn = turnOf(make);
     this.mesh.geometry = shape;
     this.mesh.material = this.materials[wear];
   }
 
-  /** Hands the filled slots to the mesh: what is low only round the middle. */
+  /** Hands the filled slots to the mesh. */
   show(cx: number, cz: number): void {
     const { mesh, filled, matrices, colors, room } = this;
     const to = mesh.instanceMatrix.array;
@@ -253,10 +252,9 @@ class Layer {
     let n = 0;
     for (let i = -HALF; i <= HALF; i++)
       for (let j = -HALF; j <= HALF; j++) {
-        const least = Math.abs(i) <= NEAR.x && Math.abs(j) <= NEAR.z ? LOW : HIGH;
         const first = placeOf(cx + i, cz + j) * room;
         for (let slot = first; slot < first + room; slot++) {
-          if (filled[slot]! < least) continue;
+          if (!filled[slot]) continue;
           for (let k = 0; k < 16; k++) to[16 * n + k] = matrices[16 * slot + k]!;
           for (let k = 0; k < 3; k++) paint.array[3 * n + k] = colors[3 * slot + k]!;
           n++;

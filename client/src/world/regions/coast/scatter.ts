@@ -11,6 +11,7 @@ import { crowded, herbNode, oreNode, within } from "../../gathering-spots";
 import { COAST, COAST_PLACES, coastHeight, coastlineX, coastRoadDist } from "../../terrain/regions/coast";
 import { distTo, pointIn } from "../../terrain/regions/shared";
 import type { GroundPoint, ResourceNode, TreeRecord } from "../../types";
+import { duneGrass } from "../../vegetation/growth";
 import type { CoverRecord } from "../../vegetation/place-cover";
 
 /** Source of the trees; ores, herbs and the herbs' turns follow with the next numbers. */
@@ -143,11 +144,14 @@ export function scatterDuneGrass(rng: Rng, quality: Quality): CoverRecord[] {
     const shore = inland(x, z);
     if (shore < 6 || shore > 46 || z < -70 || distTo(x, z, post) < post.r + 2 || coastRoadDist(x, z) < 2.5) continue;
     const h = coastHeight(x, z);
-    if (h < 0.9 || h > 16 || fbm(0.06 * x + 2, 0.06 * z - 9, 2) < 0.42) continue;
-    const s = 0.7 + 0.6 * rng();
-    const r = 6 * rng();
-    const color = new Color().setHSL(0.16 + 0.04 * rng(), 0.3, 0.34 + 0.1 * rng());
-    tufts.push({ type: "marram", ...world(x, h, z), s, r, color });
+    const thick = fbm(0.06 * x + 2, 0.06 * z - 9, 2);
+    if (h < 0.9 || h > 16 || thick < 0.42) continue;
+    // Tall in the middle of a drift, low at its rim.
+    const s = (0.3 + 5 * (thick - 0.42)) * (0.8 + 0.4 * rng());
+    const r = 0.7 * (rng() - 0.5);
+    const color = new Color();
+    duneGrass(color, COAST.cx + x, z, 0.5 * (rng() + rng()));
+    tufts.push({ type: "marram", ...world(x, h, z), s: Math.min(1.6, s), r, color });
   }
-  return tufts;
+  return tufts.filter(({ s }) => s > 0.45);
 }

@@ -1,13 +1,13 @@
 /** The grass of the steppe: one instanced mesh for each piece of ground. */
-import { InstancedBufferAttribute, InstancedMesh, Sphere, Vector3 } from "three";
-import { fbm } from "../../../base/noise";
-import { clamp, lerp, smoothstep } from "../../../base/numbers";
+import { Color, InstancedBufferAttribute, InstancedMesh, Sphere, Vector3 } from "three";
+import { clamp } from "../../../base/numbers";
 import { flagsOf } from "../../../render/flags";
 import { gusts } from "../../../render/materials/gusts";
 import type { CollisionGrid } from "../../rules/collision";
 import { distTo } from "../../terrain/regions/shared";
 import { VARGA } from "../../terrain/regions/varga";
 import type { GroundPoint } from "../../types";
+import { steppeGrass } from "../../vegetation/growth";
 import { VEG_CELL } from "../../vegetation/instancing";
 import { steppeGrassGeometry } from "../../vegetation/sheet-plants";
 import type { Site } from "../site";
@@ -21,6 +21,8 @@ interface Patch extends GrassPatch {
 /** Metres from the hero to the middle of a patch: within the first he may see it, beyond the second nobody draws it. */
 const SEEN = 60;
 const DRAWN = 120;
+
+const _color = new Color();
 
 /** How far the ground of a patch may rise above the points at which it was measured, with the tufts on it; metres. */
 const TALL = 4;
@@ -129,13 +131,8 @@ function writeTuft(matrix: Float32Array, at: number, tufts: Float32Array, row: n
   matrix[at + 15] = 1;
 }
 
-/** Gold in wide stretches, green between them. */
 function writeColor(colors: Float32Array, at: number, tufts: Float32Array, row: number): void {
-  const x = tufts[row]! - VARGA.cx;
-  const z = tufts[row + 2]!;
-  const gold = smoothstep(0.3, 0.72, fbm(0.012 * x + 3, 0.012 * z - 5, 2) + 0.5 * tufts[row + 6]!);
-  const light = tufts[row + 7]!;
-  colors[at] = lerp(0.2, 0.46, gold) * light;
-  colors[at + 1] = lerp(0.29, 0.36, gold) * light;
-  colors[at + 2] = lerp(0.1, 0.17, gold) * light;
+  steppeGrass(_color, tufts[row]!, tufts[row + 2]!, 0.5 * tufts[row + 6]!)
+    .multiplyScalar(tufts[row + 7]!)
+    .toArray(colors, at);
 }

@@ -237,7 +237,7 @@ export const MEADOW = 205;
 /** Nothing grows so near the middle of a road. */
 const BARE = 2.4;
 /** How often one has to look for a place, for each tuft that finds one. */
-const TRIES = 3.27;
+const TRIES = 3.62;
 
 /** The side of a piece of the steppe, metres: each has a source of chance of its own. */
 export interface GrassPatch extends GroundPoint {
@@ -271,8 +271,8 @@ export function scatterSteppeGrass(
     const h = heightAt(wx, z);
     if (h < 0.3 || h > 24) continue;
     // They stand in long swathes, thick and tall in the middle, thin and low at the rim, with quiet ground between them.
-    const drift = smoothstep(0.48, 0.66, fbm(0.05 * x + 0.03 * z + 5, 0.12 * z - 0.05 * x, 2));
-    if (rng() > 0.02 + 1.3 * drift) continue;
+    const drift = smoothstep(0.5, 0.68, fbm(0.05 * x + 0.03 * z + 5, 0.12 * z - 0.05 * x, 2));
+    if (rng() > 1.6 * drift) continue;
     const thick = fbm(0.04 * x + 2, 0.04 * z - 9, 2);
     if (thick < 0.3 && rng() < 0.75) continue;
     const tint = rng() - 0.5;
@@ -281,9 +281,10 @@ export function scatterSteppeGrass(
     out[row] = wx;
     out[row + 1] = h;
     out[row + 2] = z;
-    out[row + 3] = 0.4 + 0.45 * rng() + 0.3 * thick + 0.6 * drift;
+    out[row + 3] = 0.35 + 0.4 * rng() + 0.3 * thick + 0.8 * drift;
     out[row + 4] = 0.65 + 0.75 * rng();
-    out[row + 5] = 6 * rng();
+    // The wind has combed them all one way.
+    out[row + 5] = 0.7 * (rng() - 0.5);
     out[row + 6] = tint;
     out[row + 7] = light;
   }
@@ -327,7 +328,7 @@ export function scatterReeds(rng: Rng): CoverRecord[] {
     const thick = fbm(0.16 * x + 3, 0.16 * z, 2);
     if (h < -0.15 || h > 0.9 || thick < 0.47) continue;
     const s = 0.7 + 0.5 * rng() + 2.2 * (thick - 0.47);
-    const r = 6 * rng();
+    const r = 0.7 * (rng() - 0.5);
     const light = 0.19 + 0.07 * rng();
     const color = new Color().setRGB(1.1 * light, 1.4 * light, 0.6 * light);
     reeds.push({ type: "marram", ...world(x, h, z), s, r, color });
