@@ -19,6 +19,8 @@ export const FLATTENED = 1.2;
 const [KNEE, BELT, EYE] = [0.3, 1.2, 9];
 /** Share of its outline that a thing fills: a trunk all of it, a rack hardly any. */
 const SOLID = 0.34;
+/** The same for trees without leaves: their boughs alone hide a man. */
+export const BARE = 0.02;
 /** A thinner one hides half a man at most. */
 const THIN = 0.34;
 /** Trunks are no wider. */

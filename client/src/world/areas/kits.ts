@@ -3,7 +3,7 @@ import { type BufferGeometry, Matrix4, type Mesh, type MeshStandardMaterial, typ
 import { groundDist } from "../../base/distance";
 import { skipHeavyModels } from "../../render/asset-package";
 import { loadModelFile } from "../../render/assets/model-files";
-import { bulkOf, noteBulk } from "../../render/geometry/bulk";
+import { BARE, bulkOf, noteBulk } from "../../render/geometry/bulk";
 import { eachMesh } from "../../render/geometry/meshes";
 import { cutTrunk, occlusionCutout } from "../../render/materials/occlusion-cutout";
 import { leafCardPatch } from "../../render/materials/wind-sway";
@@ -44,8 +44,7 @@ export function restoreNames(root: Object3D): void {
 /** Metres that are left of a building that gives way, and of a tree. */
 const [WALLS, STUMP] = [1.1, 1];
 
-/** Bare trees with boughs as thick as a man: they hide him, though one sees much sky between them. */
-const THICK_BOUGHS = /^arvore_carbonizada/;
+const LEAFLESS = /^arvore_carbonizada/;
 
 /** Firs, of which a black post would be left in the snow, and trees whose roots close round their trunk. */
 const WHOLE = /^(pinheiro|arvore_pantano)/;
@@ -55,7 +54,7 @@ function noteModel(model: Object3D, rest: number): void {
   const shapes: [BufferGeometry, Matrix4][] = [];
   const toFoot = new Matrix4().copy(model.matrixWorld).invert();
   eachMesh(model, ({ geometry, matrixWorld }) => shapes.push([geometry, toFoot.clone().multiply(matrixWorld)]));
-  const bulk = bulkOf(shapes, rest, THICK_BOUGHS.test(model.name) ? 0.02 : undefined);
+  const bulk = bulkOf(shapes, rest, LEAFLESS.test(model.name) ? BARE : undefined);
   for (const [shape] of shapes) noteBulk(shape, bulk);
 }
 

@@ -9,12 +9,12 @@ import type { Pieces, Tone, Upright } from "./near-things";
 import { band, firelight, footprints, joined, rut } from "./on-the-ground";
 import type { Scene } from "./set-pieces";
 import {
+  beastSkull,
   bough,
   boulder,
   chunk,
   cloth,
   needles,
-  oxSkull,
   type Point,
   panel,
   planks,
@@ -669,52 +669,9 @@ export const flaggedCairn = (seed: number): Upright => {
 /** The skull of a beast that nobody living has seen, as high as a man. */
 export const giantSkull = (): Upright => ({
   rare: true,
-  pieces: [[put(oxSkull("aurochs", true), 0, 0.95, 0.1, [-0.3, 0.12, 0.08], 2.7), "bone"], bank(0.9, 0.55, 11)],
+  pieces: [[put(beastSkull("aurochs", true), 0, 0.95, 0.1, [-0.3, 0.12, 0.08], 2.7), "bone"], bank(0.9, 0.55, 11)],
   reach: 0.85,
 });
-
-/** Another lies on its back: its ribs rise from the spine and close over nothing, like the arches of a hall. */
-export const giantBones = (): Upright => {
-  const rib = (k: number, side: number): BufferGeometry => {
-    const size = 0.66 + 0.3 * Math.sin(0.5 + 0.48 * k);
-    const left = k === 3 && side > 0 ? 3 : 7;
-    return bough(
-      Array.from({ length: left + 1 }, (_, i): Point => {
-        const a = 0.37 * i - 1.5;
-        return [0.6 * k - 1.6 + 0.04 * i, 0.12 + size * (1 + Math.sin(a)), side * size * Math.cos(a)];
-      }),
-      0.11 * size,
-      0.035,
-      5,
-    );
-  };
-  const spine: Point[] = [-2.3, -1, 0.4, 1.7, 2.5].map((x, i) => [x, i ? 0.12 : 0.02, 0.04 * i * i - 0.1 * i]);
-  return {
-    rare: true,
-    pieces: [
-      [
-        together(
-          ...[0, 1, 2, 3, 4, 5].flatMap((k) => [rib(k, -1), rib(k, 1)]),
-          bough(spine, 0.09, 0.13, 6),
-          ...Array.from({ length: 12 }, (_, k) =>
-            sphere(0.17, 6, 4)
-              .scale(0.62, 1, 1.15)
-              .translate(0.3 * k - 1.6, 0.14, 0),
-          ),
-        ),
-        "bone",
-      ],
-      [put(oxSkull(), 2.6, 0.5, 0.2, [-0.35, 0.4, 0], 1.7), "bone"],
-    ],
-    reach: 1.1,
-    solid: [
-      [-1.2, 0, 0.85],
-      [0.1, 0, 1],
-      [1.3, 0, 0.85],
-      [2.5, 0.2, 0.5],
-    ],
-  };
-};
 
 /** Where somebody waits out the night: a tent, a fire before it, a log to sit on, and the prints of who came. */
 export const camp = (): Scene => [

@@ -91,14 +91,14 @@ function trunkOf(model: Object3D, high: number): { x: number; z: number; r: numb
 }
 
 /**
- * Roots for a kit's trees, whose trunks end where the ground begins; `size` is theirs for a tree of size 1. Trees that we
+ * Roots for a kit's trees, whose trunks end where the ground begins; `size` is theirs for a tree of size 1, `sunk` how deep they lie. Trees that we
  * draw ourselves have some.
  */
 export function rootsOf(
   { kits }: Site,
   trees: readonly TreeRecord[],
   { kit, model }: Pick<Wood, "kit" | "model">,
-  { tone, moss = 0, size = 1, heart }: { tone: string; moss?: number; size?: number; heart?: Rgb },
+  { tone, moss = 0, size = 1, sunk, heart }: { tone: string; moss?: number; size?: number; sunk?: number; heart?: Rgb },
 ): Placed[] {
   const forms = ["a", "b", "c"].map((variant, k): Upright | null => {
     const shape = kits[kit]?.[`${model}_${variant}`];
@@ -111,7 +111,7 @@ export function rootsOf(
         .scale(1, low, 1)
         .translate(x, 0, z);
     const bulk = { wide: 0, high: 0, middle: 0, rest: 1 };
-    return { pieces: [[collar(true), tone]], far: [[collar(false), tone]], reach: 0, bulk };
+    return { pieces: [[collar(true), tone]], far: [[collar(false), tone]], reach: 0, bulk, sunk };
   });
   return trees.flatMap(({ x, z, s, r, v }) => {
     const form = forms[v] ?? forms[0];

@@ -5,9 +5,10 @@
 import { BufferGeometry, CatmullRomCurve3, Float32BufferAttribute, Matrix4, Vector3 } from "three";
 import { lerp, TAU } from "../../base/numbers";
 import { makeRng } from "../../base/random";
+import { BARE, bulkOf } from "../../render/geometry/bulk";
 import { type Cut, hewn, resized } from "../../render/geometry/hewn";
 import { placement } from "../../render/geometry/mesh-batcher";
-import { type Box, boxes, turned } from "../../render/geometry/round-shapes";
+import { type Box, boxes, sphere, turned } from "../../render/geometry/round-shapes";
 import { tubeGeometry } from "../../render/geometry/shapes";
 import type { Upright } from "./near-things";
 
@@ -582,60 +583,53 @@ const HORNS = {
   ],
 } satisfies { [kind: string]: readonly Point[] };
 
-/**
- * A skull with its horns, half a metre long, looking at the camera. Its middle lies at 0. One horn may
- * be broken.
- */
-export function oxSkull(kind: keyof typeof HORNS = "ox", broken = false): BufferGeometry {
-  const head = hewn(
-    [
-      [0, 0.35, 1, 0.17],
-      [0, 0, -1, 0.13],
-      [1, 0.32, 0.2, 0.17],
-      [-1, 0.32, 0.2, 0.17],
-      [0, 1, 0, 0.24],
-      [0, -1, 0, 0.42],
-      [1, -0.42, 0.2, 0.22],
-      [-1, -0.42, 0.2, 0.22],
-    ],
-    { edge: 0.03, seed: 3 },
-  );
-  const horn = (side: number): BufferGeometry => {
-    const line: readonly Point[] = HORNS[kind];
-    const left = broken && side > 0 ? line.slice(0, 2) : line;
-    return bough(
-      left.map(([x, y, z]) => [x * side, y, z] as const),
-      kind === "ram" ? 0.09 : 0.07,
-      left === line ? 0.012 : 0.055,
-      5,
-    );
-  };
-  return smooth(together(head, horn(1), horn(-1), ...SOCKETS.map(socket)));
-}
-
-/** Eyes and nostrils: where, half as wide and as high, and how far they slant. */
-const SOCKETS = [
-  [-0.092, 0.055, 0.05, 0.042, 0.5],
-  [0.092, 0.055, 0.05, 0.042, -0.5],
-  [-0.03, -0.19, 0.012, 0.05, -0.3],
-  [0.03, -0.19, 0.012, 0.05, 0.3],
+/** Half its outline, from the jaws up: how wide it is there. */
+const HEAD = [
+  [0.01, -0.44],
+  [0.08, -0.42],
+  [0.105, -0.34],
+  [0.1, -0.22],
+  [0.13, -0.1],
+  [0.185, 0],
+  [0.2, 0.1],
+  [0.175, 0.2],
+  [0.1, 0.27],
+  [0.01, 0.29],
 ] as const;
 
-/** A hollow that is darkest in its upper part, under its rim. */
-function socket([u, v, wide, high, slant]: (typeof SOCKETS)[number]): BufferGeometry {
-  const rim = Array.from({ length: 8 }, (_, k) => {
-    const a = (TAU * k) / 7;
-    return [wide * Math.cos(a), high * Math.sin(a)] as const;
-  });
-  const position = [0, 0.2 * high, 0, ...rim.flatMap(([x, y]) => [x, y, 0])];
-  const dark = [0.03, ...rim.map(([, y]) => (y < -0.4 * high ? 0.32 : 0.07))].flatMap((tone) => [tone, tone, tone]);
-  const corners = rim.slice(1).flatMap((_, i) => [0, i + 1, i + 2]);
-  const shape = madeOf({ position, uv: position.filter((_, i) => i % 3 < 2), color: dark }, corners);
-  shape.computeVertexNormals();
-  return shape
-    .rotateZ(slant)
-    .rotateX(-0.337)
-    .translate(u, v, 0.186 - 0.35 * v);
+/** Eyes and nostrils: where they lie, and half as wide and as high. */
+const SOCKETS = [
+  [0.095, 0.03, 0.125, 0.05, 0.045],
+  [0.036, -0.35, 0.075, 0.018, 0.045],
+] as const;
+
+/** A dark hollow, as one sees it from afar. */
+function socket(x: number, y: number, z: number, wide: number, high: number): BufferGeometry {
+  const hollow = sphere(1, 7, 5).scale(wide, high, 0.3 * wide);
+  const dark = new Float32Array(3 * hollow.getAttribute("position").count).fill(0.05);
+  return hollow
+    .setAttribute("color", new Float32BufferAttribute(dark, 3))
+    .rotateY(3 * x)
+    .translate(x, y, z);
+}
+
+/** A skull half a metre long that looks at the camera, with its horns if it had some. One of them may be broken. */
+export function beastSkull(kind: keyof typeof HORNS | "none" = "ox", broken = false): BufferGeometry {
+  const horn = (side: number): BufferGeometry[] => {
+    if (kind === "none") return [];
+    const line: readonly Point[] = HORNS[kind];
+    const left = broken && side > 0 ? line.slice(0, 2) : line;
+    return [
+      bough(
+        left.map(([x, y, z]) => [x * side, y, z] as const),
+        kind === "ram" ? 0.09 : 0.07,
+        left === line ? 0.012 : 0.055,
+        5,
+      ),
+    ];
+  };
+  const hollows = SOCKETS.flatMap(([x, y, z, wide, high]) => [-1, 1].map((side) => socket(side * x, y, z, wide, high)));
+  return smooth(together(turned(10, 2, ...HEAD).scale(1, 1, 0.8), ...horn(1), ...horn(-1), ...hollows));
 }
 
 /** The ribs of a beast or a boat, in pairs along x: each as long as the middle's `high` allows, and curved inward. */
@@ -683,9 +677,23 @@ export function thorn(seed: number, high: number, wind = 0.1): BufferGeometry {
     grow(end, bend + spread + wind, depth - 1, 0.62 * long, 0.55 * thick);
     if (depth > 1) grow(middle, bend + (rng() < 0.5 ? -1.1 : 1.1), depth - 2, 0.5 * long, 0.4 * thick);
   };
-  grow([0, -0.25, 0], 0.5 * wind, 3, 0.48 * high, 0.075 * high);
+  const r = 0.075 * high;
+  grow([0, -0.25, 0], 0.5 * wind, 3, 0.48 * high, r);
+  for (let k = 0; k < 5; k++) {
+    const [a, long] = [(TAU * (k + 0.6 * rng())) / 5, r * (0.8 + 0.5 * rng())];
+    const spot = (out: number, up: number): Point => [out * long * Math.cos(a), up * r, out * long * Math.sin(a)];
+    parts.push(
+      bough([spot(0.3, 2.6), spot(1.2, 1.15), spot(2.5, 0.6), spot(4, 0.2), spot(6, -0.6)], 0.6 * r, 0.06 * r, 5),
+    );
+  }
   return together(...parts);
 }
+
+/** A tree without leaves as a thing of that tone: it goes before the hero, though one sees much sky through it. */
+export const bareTree = (shape: BufferGeometry, tone: string): Required<Pick<Upright, "pieces" | "bulk">> => ({
+  pieces: [[shape, tone]],
+  bulk: bulkOf([[shape]], 0, BARE),
+});
 
 /** Crystals that grow out of one root, the tallest in the middle. */
 export function needles(seed: number, count: number, high: number): BufferGeometry {

@@ -1,30 +1,47 @@
 /** Stones that somebody set upright, and sometimes carved. */
 import type { BufferGeometry } from "three";
+import { type Cut, hewn } from "../../render/geometry/hewn";
 import { mergeGeos } from "../../render/geometry/merge";
 import { boxes, cylinder, sphere } from "../../render/geometry/round-shapes";
-import { boxGeometry } from "../../render/geometry/shapes";
 
-/** A standing stone: broad foot, narrower head, no side like another. */
-export function menhir(high: number, k: number): BufferGeometry {
-  const shape = boxGeometry(1.15, high, 0.75, 1.6);
-  const position = shape.getAttribute("position");
-  for (let i = 0; i < position.count; i++) {
-    const [px, py, pz] = [position.getX(i), position.getY(i), position.getZ(i)];
-    const top = py > 0;
-    const k1 = top ? 0.68 + 0.12 * Math.sin(3 * k + px) : 1.08;
-    const uneven = top ? 0.24 * Math.sin(2.3 * k + 2.6 * px) : 0;
-    position.setXYZ(i, px * k1 + (top ? 0.12 * Math.sin(1.7 * k) : 0), py + high / 2 + uneven, pz * (top ? 0.8 : 1.05));
-  }
-  shape.computeVertexNormals();
-  return shape;
+/** How far a standing stone's broad sides are from its middle, at its foot and at its head. */
+export const MENHIR_SIDE = [0.42, 0.32] as const;
+
+/** What a standing stone has broken along: a broad foot, a slanting head, and corners that the frost has taken. */
+function menhirCuts(high: number, k: number, more = 0): Cut[] {
+  const [turn, slant] = [0.08 * Math.sin(2.3 * k), 0.3 * Math.sin(1.7 * k + 1)];
+  const narrower = 0.2 / high;
+  const thinner = (MENHIR_SIDE[0] - MENHIR_SIDE[1]) / high;
+  const chip = (x: number, y: number, z: number, deep: number): Cut => [
+    ...([x, y, z] as const),
+    0.38 * Math.abs(x) + y * high + 0.32 * Math.abs(z) - deep + more,
+  ];
+  return [
+    [1, narrower, turn, 0.58 + more],
+    [-1, narrower, turn, 0.6 + more],
+    [0, thinner, 1, MENHIR_SIDE[0] + more],
+    [0, thinner, -1, MENHIR_SIDE[0] + more],
+    [slant, 1, 0.12, high - 0.06 + more],
+    chip(Math.sin(k) > 0 ? 1 : -1, 0.8, 0.5, 0.42),
+    chip(Math.sin(k) > 0 ? -0.7 : 0.7, 0.3, 0.9, 0.26),
+    chip(0.6, 0.4, -0.9, 0.3),
+  ];
 }
+
+/** A standing stone: no side like another. */
+export const menhir = (high: number, k: number): BufferGeometry =>
+  hewn([...menhirCuts(high, k), [0, -1, 0, 0]], { edge: 0.05, seed: 3 });
+
+/** The moss on the head of the same stone. */
+export const menhirMoss = (high: number, k: number): BufferGeometry =>
+  hewn([...menhirCuts(high, k, 0.03), [0.5 * Math.cos(k), -1, 0.4, 0.34 - high]], { edge: 0.04, seed: 4 });
 
 /** A warrior of stone, worn by wind, who looks toward +z with a cup in his hands. `high` is about his crown. */
 export function stoneWarrior(high: number, k: number): BufferGeometry {
   const neck = 0.76 * high;
   const face = neck + 0.3;
   return mergeGeos([
-    menhir(neck, k),
+    menhir(neck, k).deleteAttribute("color"),
     sphere(0.31, 10, 8).scale(0.95, 1.2, 0.86).translate(0, face, 0),
     boxes(
       1,

@@ -507,65 +507,48 @@ export function hookStrands(high: number, seed: number, side = 1, long = 0.3): B
   );
 }
 
-/** What is left of an old tree, and the rain has washed its roots free: they leave it high up, arch, fork and sink. */
-export function freeRoots(high: number, r: number, seed: number): BufferGeometry {
+/** What is left of an old tree: a stump that was cut or, `broken`, snapped. Its roots creep over the ground and sink. */
+export function rootedStump(high: number, r: number, seed: number, broken: boolean): BufferGeometry {
   const rng = makeRng(seed);
   const strokes = new Strokes();
   const bark = { rng, mossy: [0, 0.9] as const, deep: 0.4 };
-  const lean = 0.5 * (rng() - 0.5);
+  const lean = 0.3 * (rng() - 0.5);
   const trunk: Ring[] = [
     [0, FOOT_ENDS * r, 0, 1.02 * r],
-    [0.3 * lean, 0.75 * high, 0.04, 0.88 * r],
-    [lean, high, 0.1, 0.7 * r],
+    [lean, high, 0.1, 0.85 * r],
   ];
   const rim = stem(strokes, trunk, { ...bark, sides: 0, roots: { count: 5, r, fine: true } });
-  closed(strokes, rim, [1.3, 1.2, 0.8]);
-  // To the east, to the west, and toward the camera.
-  for (const toward of [-0.3, 3.3, 1.2 + 0.8 * rng()]) {
-    const [angle, far, thick] = [toward + 0.5 * (rng() - 0.5), (0.75 + 0.45 * rng()) * high, (0.42 + 0.16 * rng()) * r];
-    const spot = (out: number, up: number, wide: number, turn = 0): Ring => [
-      out * far * Math.cos(angle + turn),
-      up * high,
-      out * far * Math.sin(angle + turn),
-      wide * thick,
-    ];
-    const fork = spot(0.62, 0.36, 0.74, 0.08);
-    const bend = 0.4 * (rng() - 0.5);
+  if (broken) splinters(strokes, rim, at(lean, 1, 0).normalize(), 0.9 * r, rng);
+  else closed(strokes, rim, [1.3, 1.2, 0.8]);
+  for (let k = 0; k < 4; k++) {
+    const [angle, long, bend] = [(TAU * (k + 0.6 * rng())) / 4, r * (0.75 + 0.5 * rng()), 1.2 * (rng() - 0.5)];
+    const spot = (out: number, up: number, wide: number, turn: number): Ring => {
+      const a = angle + bend * turn;
+      return [long * out * Math.cos(a), r * up, long * out * Math.sin(a), r * wide];
+    };
     const root = [
-      spot(0.1, 0.36, 1.3),
-      spot(0.34, 0.48, 1),
-      fork,
-      spot(0.95, 0.08, 0.5, bend),
-      spot(1.2, -0.2, 0.24, bend),
+      spot(1, 1.1, 0.45, 0),
+      spot(2.4, 0.22, 0.4, 0.1),
+      spot(4, 0.02, 0.32, 0.6),
+      spot(5.6, -0.04, 0.24, 0.5),
+      spot(7.4, -0.4, 0.12, 0.9),
     ];
     stem(strokes, rounded(root, 1), { ...bark, sides: 6 });
-    const side = bend < 0 ? 0.5 : -0.5;
-    stem(strokes, rounded([fork, spot(0.85, 0.14, 0.42, side), spot(1.02, -0.18, 0.2, 1.3 * side)], 1), {
-      ...bark,
-      sides: 5,
-    });
   }
   return strokes.done();
 }
 
-/**
- * A trunk that broke in a storm: its top is splinters round a hollow, and one or two boughs are left. It stands on its
- * roots or, `torn`, lies: then its foot is broken too.
- */
-export function snappedTrunk(high: number, r: number, seed: number, boughs = 2, torn = false): BufferGeometry {
+/** A trunk that broke in a storm: its top is splinters round a hollow, and one or two boughs are left. */
+export function snappedTrunk(high: number, r: number, seed: number, boughs = 2): BufferGeometry {
   const rng = makeRng(seed);
   const strokes = new Strokes();
   const [bx, bz] = [0.18 * high * (rng() - 0.5), 0.18 * high * (rng() - 0.5)];
   const spot = (t: number, wide: number): Ring => [bx * t * t, t * high, bz * t * t, wide * r];
-  const first = torn ? 0 : Math.min(0.5, (FOOT_ENDS * r) / high);
+  const first = Math.min(0.5, (FOOT_ENDS * r) / high);
   const line = [spot(first, 1), spot(lerp(first, 0.88, 0.5), 0.84), spot(0.88, 0.68)];
   const bark = { rng, mossy: [0, 0] as const, deep: 0.34 };
-  const rim = stem(strokes, line, { ...bark, sides: 8, ...(!torn && { roots: { count: 4, r, fine: false } }) });
-  splinters(strokes, rim, at(0.1, 1, 0).normalize(), (torn ? 0.12 : 0.24) * high, rng);
-  if (torn) {
-    const foot = Array.from({ length: 8 }, (_, k) => at(r * Math.cos(0.785 * k), 0, r * Math.sin(0.785 * k)));
-    splinters(strokes, foot, at(0, -1, 0), 0.7 * r, rng);
-  }
+  const rim = stem(strokes, line, { ...bark, sides: 0, roots: { count: 4, r, fine: false } });
+  splinters(strokes, rim, at(0.1, 1, 0).normalize(), 0.24 * high, rng);
   for (let k = 0; k < boughs; k++)
     branch(strokes, rng, spot(0.45 + 0.25 * k, 0.32), TAU * rng(), 0.6 + 0.5 * rng(), bark);
   return strokes.done();

@@ -2,7 +2,7 @@
 import { type BufferGeometry, Euler, Matrix4, Vector3 } from "three";
 import { TAU } from "../../base/numbers";
 import { makeRng, type Rng } from "../../base/random";
-import { bulkOf, noteBulk } from "../../render/geometry/bulk";
+import { BARE, bulkOf, noteBulk } from "../../render/geometry/bulk";
 import { mergeGeos } from "../../render/geometry/merge";
 import { tubeGeometry } from "../../render/geometry/shapes";
 import type { TreeRecord } from "../types";
@@ -88,6 +88,7 @@ function whole(tree: TreeShape, least = 0): TreeShape {
   const bulk = bulkOf(
     shapes.map((shape) => [shape]),
     STUMP,
+    tree.leaves ? undefined : BARE,
   );
   bulk.wide = Math.max(bulk.wide, least);
   for (const shape of shapes) noteBulk(shape, bulk);

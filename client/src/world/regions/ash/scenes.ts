@@ -6,21 +6,8 @@ import { vault, wall } from "../masonry";
 import type { Tone, Upright } from "../near-things";
 import { firelight } from "../on-the-ground";
 import type { Scene } from "../set-pieces";
-import {
-  bough,
-  chunk,
-  cloth,
-  hanging,
-  oxSkull,
-  planks,
-  post,
-  put,
-  ribs,
-  ropeRing,
-  sewnStar,
-  thatch,
-  together,
-} from "../set-shapes";
+import { bough, chunk, cloth, hanging, planks, post, put, ropeRing, sewnStar, thatch, together } from "../set-shapes";
+import { beastBones } from "../skeleton";
 import { landmark, type UprightKind } from "../threes";
 import { charredTrunk, embers } from "./charred";
 
@@ -362,10 +349,6 @@ const log: Upright = {
   reach: 0,
 };
 
-/** Nobody knows what it was. Its head lies beside it. */
-const beast: Upright = { rare: true, pieces: [[ribs(5, 2.3, 1.75, 0.75, 0.115), "bone"]], reach: 1.2 };
-const beastHead: Upright = { pieces: [[put(oxSkull(), 0, 0.42, 0, [-0.6, 0.6, 0.15], 1.7), "bone"]], reach: 0.4 };
-
 export const heathScenes = ([slabs]: readonly UprightKind[]): readonly Scene[] => [
   // What the heath did by itself: a crown of columns, and a wood that burnt where it stood.
   [
@@ -412,10 +395,9 @@ export const heathScenes = ([slabs]: readonly UprightKind[]): readonly Scene[] =
     [slabs!.fallen[1]!, -1.8, 1.2, 0.7],
   ],
   [
-    [beast, 0, -1.4, 1.25, 0.2],
-    [beastHead, 2.4, -1.2, 1.25, 0.2],
+    [beastBones("aurochs"), 0, -1.4, 1.1, 0.2],
     [banner, 3.6, -1.9, 1.1],
-    [slabs!.leaning[0]!, -3.6, -1.2, 1.1],
+    [slabs!.leaning[0]!, -4.3, -1.7, 1.1],
     [slabs!.fallen[1]!, -2, 1.4, 0.9],
   ],
   [

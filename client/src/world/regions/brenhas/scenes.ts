@@ -4,6 +4,7 @@ import { sphere, turned } from "../../../render/geometry/round-shapes";
 import type { Upright, UprightLook } from "../near-things";
 import type { Scene } from "../set-pieces";
 import {
+  beastSkull,
   bough,
   boulder,
   cairn,
@@ -11,7 +12,6 @@ import {
   cloth,
   fern,
   leafage,
-  oxSkull,
   type Point,
   planks,
   post,
@@ -20,7 +20,6 @@ import {
 } from "../set-shapes";
 import {
   brokenEnd,
-  freeRoots,
   hook,
   hookBulk,
   hookStrands,
@@ -28,6 +27,7 @@ import {
   limb,
   oldTrunk,
   rootCollar,
+  rootedStump,
   shelves,
   strands,
   threads,
@@ -562,7 +562,7 @@ const web: Upright = (() => {
 const totem: Upright = {
   pieces: [
     [post(2.3, 0.1, 0.04), "bark"],
-    [put(oxSkull("aurochs"), 0.09, 2.15, 0.12, [-0.35, 0, 0], 1.15), "bone"],
+    [put(beastSkull("aurochs"), 0.09, 2.15, 0.12, [-0.35, 0, 0], 1.15), "bone"],
     [
       cloth(
         [
@@ -702,25 +702,13 @@ const fallenKnight: Upright = (() => {
 })();
 
 const pile = (seed: number): Upright => ({ pieces: [[cairn(seed, 0.42, 0.95, 5), "stone"]], reach: 0.35 });
-/** Old stumps on roots that hang free. */
-const rooted = (seed: number, high = 1.5, r = 0.36): Upright => ({
-  pieces: [
-    [freeRoots(high, r, seed), "bark"],
-    [
-      strands(
-        [
-          [0.35 * high, 0.48 * high, 0.1, 0.4],
-          [-0.36 * high, 0.47 * high, 0.1, 0.45],
-        ],
-        seed,
-      ),
-      "hanging",
-    ],
-  ],
-  reach: 0.7,
+/** What is left of trees that fell long before anybody came: no two are alike. */
+const rooted = (seed: number, high: number, r: number, broken = false): Upright => ({
+  rare: true,
+  pieces: [[rootedStump(high, r, seed, broken), "bark"]],
+  reach: 1.6 * r,
   // Too low to hide anybody: cut off, it would lie open.
   bulk: { wide: 0, high: 0, middle: 0, rest: 1 },
-  solid: [-0.6, 0, 0.6].map((along) => [along * high, 0.1, along ? 0.4 : 0.6]),
 });
 const [tallHook, wideHook, lowHook] = HOOKS as [Upright, Upright, Upright, Upright];
 
@@ -731,7 +719,7 @@ const PLACES: readonly Scene[] = [
   // A giant among its children.
   [
     [giant, -0.3, -1.5, 1.3, 0.12],
-    [rooted(7, 1.3), 3.9, 0.1, 1, 0.3],
+    [sapling(2.4, 0.8, PALE), 3.9, 0.1],
     [sapling(3.2, 1.1), -3.8, -1.9],
     [holly, -3.4, 0.7],
     [ROCKS[0]!, 2, 1.7, 0.8],
@@ -745,7 +733,7 @@ const PLACES: readonly Scene[] = [
   ],
   // A stump on its roots under hooked trees.
   [
-    [rooted(11, 1.6, 0.4), 0, -0.9, 1.1],
+    [rooted(11, 1.5, 0.38), 0, -0.9, 1.1],
     [tallHook, -3.6, -1.4, 1.1],
     [holly, 3, -1.2, 1.1],
     [sapling(2.4, 0.8, PALE), -2.7, 0.9],
@@ -814,7 +802,7 @@ export const SCENES: readonly Scene[] = [
     [sapling(2.4, 0.8, PALE), -1.8, -0.3],
   ],
   [
-    [rooted(17), 0, 0],
+    [rooted(17, 2.1, 0.46, true), 0, 0],
     [holly, 2.4, -0.9, 0.8],
   ],
 ];

@@ -1,7 +1,7 @@
 /** The six places of the woods, and their gates. */
 
 import { type BufferGeometry, Vector3 } from "three";
-import { TAU } from "../../../base/numbers";
+import { lerp, TAU } from "../../../base/numbers";
 import { makeRng } from "../../../base/random";
 import { brenhas } from "../../../data/lands/brenhas";
 import { assemble, setDown } from "../../../render/geometry/assembly";
@@ -20,7 +20,7 @@ import { COAST_PLACES } from "../../terrain/regions/coast";
 import type { WorldPoint } from "../../types";
 import { rockGeometry } from "../../vegetation/rocks";
 import type { Site } from "../site";
-import { menhir } from "../standing-stones";
+import { MENHIR_SIDE, menhir, menhirMoss } from "../standing-stones";
 
 const { gate, camp, circle, lair, pond, grove } = BRENHAS_PLACES;
 const { PI } = Math;
@@ -81,8 +81,27 @@ export function buildCircle(region: Site): void {
     const tilt = k % 4 === 3 ? 0.35 : (rng() - 0.5) * 0.1;
     const [px, pz] = [x + 9 * Math.cos(a), z + 9 * Math.sin(a)];
     const foot = heightAt(px, pz);
-    batcher.put(menhir(high, k), "menhir", px, foot - 0.3, pz, PI / 2 - a, 1, 1, 1, tilt);
-    batcher.put(rockGeometry(3 + k, 1), "moss", px, foot + 0.02, pz, k, 0.95, 0.35, 0.8);
+    for (const [shape, stone] of [
+      [menhir(high, k), "menhir"],
+      [menhirMoss(high, k), "moss"],
+    ] as const)
+      batcher.put(shape, stone, px, foot - 0.3, pz, PI / 2 - a, 1, 1, 1, tilt);
+    // Stones are wedged in round its foot.
+    for (let n = 0; n < 4; n++) {
+      const [side, size] = [1.57 * n + 0.6 * k, 0.24 + 0.1 * ((n + k) % 3)];
+      const wedge = { x: px + 0.62 * Math.cos(side), z: pz + 0.62 * Math.sin(side) };
+      batcher.put(
+        rockGeometry(3 + n, 1),
+        n % 2 ? "moss" : "menhir",
+        wedge.x,
+        foot,
+        wedge.z,
+        side,
+        size,
+        0.8 * size,
+        size,
+      );
+    }
     world.grid.add(px, pz, 0.8, "wall");
     runes(batcher, { x: px, y: foot, z: pz }, Math.atan2(x - px, z - pz), tilt, high);
     if (k % 3 === 1) continue;
@@ -126,10 +145,10 @@ function runes(batcher: PostSite["batcher"], at: WorldPoint, yaw: number, tilt: 
     ].map(([px = 0, up = 0, w = 0, h = 0, turn = 0]) =>
       boxGeometry(w, h, 0.03, 1)
         .rotateZ(turn)
-        .translate(px, up * high, 0.47),
+        .translate(px, up * high, 0.02 + lerp(...MENHIR_SIDE, up)),
     ),
   )!;
-  batcher.put(sign, "rune", at.x, at.y - 0.3, at.z, yaw, 1, 1, 1, Math.abs(tilt) > 0.2 ? 0 : tilt);
+  batcher.put(sign, "rune", at.x, at.y - 0.3, at.z, yaw, 1, 1, 1, tilt);
 }
 
 const OAK_STONES = 740871;

@@ -216,8 +216,8 @@ const foreShip: Hull = (t, up, side) => {
   ];
 };
 
-const torn = (plank: number): number => -0.95 + 0.5 * Math.abs(Math.sin(2.7 * plank + 0.6));
-const tornBehind = (plank: number): number => -0.95 + 0.6 * Math.abs(Math.sin(1.9 * plank + 1.6));
+const torn = (plank: number): number => -0.95 + 0.3 * Math.abs(Math.sin(2.7 * plank + 0.6));
+const tornBehind = (plank: number): number => -0.95 + 0.35 * Math.abs(Math.sin(1.9 * plank + 1.6));
 
 export const shipsBow: Upright = {
   rare: true,
@@ -238,10 +238,8 @@ export const shipsBow: Upright = {
     ],
     [
       together(
-        ...[-1, -0.7, -0.4, -0.1].flatMap((t, k) => [
-          rib(foreShip, t, 1, k === 1 ? 0.7 : 1.08, 0.075),
-          rib(foreShip, t, -1, k === 0 ? 0.8 : 1.1, 0.075),
-        ]),
+        // None stands alone: all hold planks.
+        ...[-0.6, -0.3, 0, 0.3].flatMap((t) => [rib(foreShip, t, 1, 1, 0.075), rib(foreShip, t, -1, 1, 0.075)]),
         put(planks([0.16, 0.1, 1.9, 0, 0, 0]), 0.1, 1.05, 0),
       ),
       "bleached",

@@ -1,24 +1,14 @@
 /** What the sea has thrown on the coast, and what its people have hung up, turned over and forgotten there. */
+
+import { sphere } from "../../../render/geometry/round-shapes";
 import { embers } from "../ash/charred";
 import { cottage } from "../cottage";
 import { flames, OWN } from "../flames";
 import type { Tone, Upright } from "../near-things";
 import { firelight } from "../on-the-ground";
 import type { Scene } from "../set-pieces";
-import {
-  bough,
-  boulder,
-  chunk,
-  cloth,
-  drystone,
-  loose,
-  planks,
-  post,
-  put,
-  ropeRing,
-  thatch,
-  together,
-} from "../set-shapes";
+import { bough, chunk, cloth, drystone, loose, planks, post, put, ropeRing, thatch, together } from "../set-shapes";
+import { beastBones } from "../skeleton";
 import { beachedBoat, shipsBow, upturnedBoat } from "./hulls";
 
 export const COAST_TONES: { readonly [name: string]: Tone } = {
@@ -32,79 +22,13 @@ export const COAST_TONES: { readonly [name: string]: Tone } = {
   tar: { side: [0.2, 0.19, 0.19], top: [0.42, 0.4, 0.4] },
   planks: { side: [0.6, 0.52, 0.44], top: [0.98, 0.87, 0.74] },
   fish: { side: [1.5, 1.28, 1], top: [2.2, 1.9, 1.5] },
-  salt: { side: [1.75, 1.75, 1.75], top: [2.5, 2.5, 2.45] },
-  brine: { side: [0.5, 0.72, 0.72], top: [0.95, 1.3, 1.26] },
   fire: OWN,
   light: { side: [2.7, 1.35, 0.6], top: [2.7, 1.35, 0.6], drift: true },
 };
 
 const black = (seed: number, wide: number, high: number): Upright => loose("basalt", seed, wide, high);
 
-/** It lies on its back: the spine in the sand, the ribs round who walks in, the jaws wide open. */
-const whale: Upright = {
-  rare: true,
-  pieces: [
-    [
-      together(
-        ...Array.from({ length: 7 }, (_, k) => {
-          const x = 0.55 * k - 2.3;
-          const big = Math.sin(Math.PI * (0.16 + 0.11 * k)) ** 0.8;
-          return [-1, 1].map((side) =>
-            bough(
-              [
-                [x, 0.1, 0.1 * side],
-                [x - 0.05, 0.3 * big, 0.75 * big * side],
-                [x - 0.12, 1.15 * big, 1.08 * big * side],
-                [x - 0.2, (k === 4 && side > 0 ? 1.4 : 1.95) * big, 0.72 * big * side],
-              ],
-              0.13,
-              0.05,
-              5,
-            ),
-          );
-        }).flat(),
-        ...Array.from({ length: 11 }, (_, k) =>
-          put(
-            thatch(6, [0.02, -0.17], [0.2, -0.13], [0.17, 0.1], [0.2, 0.16], [0.01, 0.18]),
-            0.37 * k - 2.6,
-            0.12,
-            0,
-            [0, 0, 1.5],
-            1.15 - 0.04 * Math.abs(k - 5),
-          ),
-        ),
-        ...[-1, 1].map((side) =>
-          bough(
-            [
-              [1.6, 0.2, 0.5 * side],
-              [2.2, 0.45, 0.78 * side],
-              [3.1, 0.4, 0.62 * side],
-              [3.75, 0.16, 0.1 * side],
-            ],
-            0.17,
-            0.07,
-            6,
-          ),
-        ),
-        put(boulder(4, 0.62, 0.62, 0.62, 6), 1.55, 0.05, 0),
-      ),
-      "bone",
-    ],
-  ],
-  // One sees between its ribs whoever stands behind them.
-  bulk: { wide: 0, high: 2, middle: 1, rest: 1 },
-  reach: 1.3,
-  solid: [
-    [-1.6, 0, 0.6],
-    [-0.5, 0, 0.9],
-    [0.6, 0, 0.9],
-    [1.7, 0, 0.7],
-    [2.9, 0, 0.6],
-  ],
-};
-
-const float = (x: number, y: number, z: number, r = 0.2) =>
-  put(thatch(8, [0.02, -r], [0.8 * r, -0.6 * r], [r, 0.1 * r], [0.7 * r, 0.8 * r], [0.01, r]), x, y, z);
+const float = (x: number, y: number, z: number, r = 0.13) => sphere(r, 10, 7).translate(x, y, z);
 
 const strands = (wide: number, top: number, fall: number) =>
   together(
@@ -172,7 +96,7 @@ const netRack: Upright = {
       "bleached",
     ],
     [strands(2.2, 1.82, 1.15), "hemp"],
-    [together(float(-0.7, 0.72, 0.36, 0.13), float(0.05, 0.64, 0.38, 0.13), float(0.75, 0.7, 0.36, 0.13)), "signal"],
+    [together(float(-0.7, 0.72, 0.36), float(0.05, 0.64, 0.38), float(0.75, 0.7, 0.36)), "signal"],
   ],
   reach: 1.1,
 };
@@ -294,53 +218,6 @@ const beacon: Upright = {
   reach: 0.85,
 };
 
-const saltHeap = (x: number, z: number, r: number) =>
-  put(thatch(9, [1.12 * r, -0.15], [r, 0.06], [0.62 * r, 0.62 * r], [0.2 * r, 1.06 * r], [0.01, 1.1 * r]), x, 0.1, z, [
-    0,
-    x,
-    0,
-  ]);
-
-/** Sea water dries in a frame of boards; what is left is raked into heaps. */
-const saltPan: Upright = {
-  built: true,
-  pieces: [
-    [
-      together(
-        planks([3.1, 0.42, 0.12, 0, 0.08, 0.85], [3.1, 0.42, 0.12, 0, 0.08, -0.85], [0.12, 0.42, 1.7, -1.5, 0.08, 0]),
-        planks([0.12, 0.42, 1.7, 1.5, 0.08, 0], [0.08, 0.36, 1.7, 0.15, 0.08, 0]),
-        bough(
-          [
-            [0.3, 0.2, 0.35],
-            [0.72, 1, -0.1],
-            [1.12, 1.85, -0.5],
-          ],
-          0.035,
-          0.035,
-          5,
-        ),
-        put(planks([0.62, 0.14, 0.05, 0, 0, 0]), 1.13, 1.88, -0.52, [0.4, 0.3, 0.2]),
-      ),
-      "bleached",
-    ],
-    [planks([2.96, 0.1, 1.66, 0, 0.12, 0]), "brine"],
-    [
-      together(
-        saltHeap(-0.85, -0.1, 0.68),
-        saltHeap(0.8, 0.1, 0.74),
-        saltHeap(2.2, 0.4, 0.62),
-        saltHeap(1.95, -0.6, 0.45),
-      ),
-      "salt",
-    ],
-  ],
-  reach: 1.2,
-  solid: [
-    [-0.8, 0, 0.85],
-    [0.8, 0, 0.85],
-  ],
-};
-
 const driftwood: Upright = {
   pieces: [
     [
@@ -454,7 +331,8 @@ const lobsterPots: Upright = {
       ),
       "hemp",
     ],
-    [together(float(-0.5, 0.2, 0.85, 0.24), float(-0.95, 0.16, 0.7, 0.2), float(0.2, 1, 0.1, 0.2)), "signal"],
+    // The float lies in its coiled rope.
+    [float(0.2, 0.28, 0.85, 0.17), "signal"],
     [put(post(2.2, 0.05, 0.05), 1.05, 0, -0.45), "tar"],
     [
       cloth(
@@ -504,20 +382,12 @@ const places: readonly Scene[] = [
     [black(9, 0.95, 0.95), -4.1, -1.1],
     [black(13, 0.55, 0.42), 1.3, 1.8],
   ],
-  // Salt is made in rows.
-  [
-    [saltPan, -2.7, -1.4, 1.15],
-    [saltPan, 0.7, -1.6, 1.15],
-    [saltPan, -1.1, 1, 1.15],
-    [beacon, 4, -1.7, 0.95],
-    [black(13, 0.55, 0.42), 3.2, 0.9],
-  ],
 ];
 
 /** What lies between them: one thing at a time, so that no two places look alike. */
 export const coastScenes = (): readonly Scene[] => [
   ...places,
-  [[whale, 0, -0.3, 1.05, -0.2]],
+  [[beastBones("none"), 0, -0.3, 1.1, -0.2]],
   [
     [upturnedBoat, 0, -0.3, 1.05, 0.2],
     [black(10, 0.5, 0.4), -2.4, 0.7],
@@ -530,14 +400,10 @@ export const coastScenes = (): readonly Scene[] => [
     [netRack, 0, -0.4, 1.1, 0.15],
     [lobsterPots, 2.3, 0.8],
   ],
-  [
-    [saltPan, 0, 0, 0.95, 0.1],
-    [black(13, 0.5, 0.4), 2.6, -0.9],
-  ],
   [[beacon, 0, -0.3]],
   [
     [driftwood, 0, 0, 1.25, 0.15],
-    [black(9, 0.95, 0.95), -1.8, -0.9],
-    [black(10, 0.5, 0.4), 1.7, 0.8],
+    [black(9, 0.95, 0.95), -3.4, -1.5],
+    [black(10, 0.5, 0.4), 2.6, 1.4],
   ],
 ];

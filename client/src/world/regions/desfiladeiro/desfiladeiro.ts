@@ -11,12 +11,13 @@ import {
   DESFILADEIRO_POINTS,
 } from "../../terrain/regions/desfiladeiro";
 import { banksRound } from "../banks";
+import { rootsOf } from "../kit-trees";
 import { standInTheWay } from "../near-things";
 import { defineRegion } from "../site";
 import { standThrees } from "../threes";
 import { bouldersIn } from "./boulders";
 import { cliffs } from "./cliffs";
-import { buildCanyonNature, buildVein, canyonMaterials } from "./nature";
+import { buildCanyonNature, buildVein, canyonMaterials, deadTreesIn } from "./nature";
 import {
   buildArena,
   buildBastion,
@@ -62,7 +63,13 @@ export const desfiladeiro = defineRegion({
       const walls = cliffs();
       standInTheWay(site.world.grid, walls);
       const banks = banksRound(DESFILADEIRO_POINTS.post, 40, "sand", [0, Math.PI, 0.354]);
-      standThrees(site, STACKS, [...bouldersIn(site), ...walls, ...banks]);
+      const roots = rootsOf(
+        site,
+        deadTreesIn(site),
+        { kit: "rock", model: "arvore_carbonizada" },
+        { tone: "root", size: 0.85, sunk: 0.36 },
+      );
+      standThrees(site, STACKS, [...bouldersIn(site), ...walls, ...banks, ...roots]);
     },
   ],
   map: paintMap,

@@ -9,6 +9,7 @@ import { mergeByCell } from "../../areas/merge";
 import { dulled, shaded, wearTwins } from "../../areas/twins";
 import { addOres } from "../../gathering-spots";
 import { DESFILADEIRO_PLACES } from "../../terrain/regions/desfiladeiro";
+import type { TreeRecord } from "../../types";
 import { outdoors } from "../../vegetation/outdoors";
 import { placeOreRocks } from "../../vegetation/place-rocks";
 import { plantTrees } from "../../vegetation/plant-trees";
@@ -52,6 +53,11 @@ export function desfiladeiroKitRecolour(
   });
 }
 
+const deadWood = new WeakMap<Object3D, readonly TreeRecord[]>();
+
+/** The canyon's dead trees, for whoever draws their roots. */
+export const deadTreesIn = ({ grp }: Site): readonly TreeRecord[] => deadWood.get(grp) ?? [];
+
 export function buildCanyonNature(region: Site): void {
   const { world, grp, M, rng, quality, kits } = region;
   const ores = scatterCanyonOres();
@@ -62,6 +68,7 @@ export function buildCanyonNature(region: Site): void {
   passHeather(rng, quality);
   dropBoulders(region, boulders);
   for (const { x, z } of trees) world.grid.add(x, z, 0.45, "tree");
+  deadWood.set(grp, trees);
 
   const kit = kits["rock"]?.["rocha_basalto_a"] ? kits["rock"] : null;
   if (!kit) {

@@ -25,8 +25,8 @@ import {
   desfiladeiroHeight,
 } from "../../terrain/regions/desfiladeiro";
 import { rockGeometry } from "../../vegetation/rocks";
-import { ribCage } from "../rib-cage";
 import type { Site } from "../site";
+import { carcass } from "../skeleton";
 import { poleSkull } from "./pole-skull";
 
 const { gate, post, camp, covil, arraial, arena, bridge } = DESFILADEIRO_PLACES;
@@ -132,7 +132,7 @@ export function buildTrollDen(region: Site): void {
   bones(site, 30, 0, 10, region.rng);
   for (let k = 0; k < 3; k++) {
     const [px, pz] = [x - 3 + 3 * k, z + 2 - k];
-    setDown(batcher, ribCage, { x: px, y: heightAt(px, pz), z: pz }, 0.4 + 1.1 * k, 0.72);
+    setDown(batcher, carcass, { x: px, y: heightAt(px, pz), z: pz }, 0.4 + 1.1 * k, 0.72);
     world.grid.add(px, pz, 0.8, "wall");
   }
   const rocks = [

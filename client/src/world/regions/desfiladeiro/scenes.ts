@@ -6,29 +6,31 @@ import { vault } from "../masonry";
 import type { Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
 import {
+  bareTree,
+  beastSkull,
   bough,
   chunk,
   cloth,
   loose,
   needles,
-  oxSkull,
   panel,
   planks,
   post,
   put,
-  ribs,
   ropeRing,
   thatch,
   thorn,
   together,
   wheel,
 } from "../set-shapes";
+import { beastBones } from "../skeleton";
 import { landmark, type UprightKind } from "../threes";
 import { BEDS } from "./boulders";
 
 export const CANYON_TONES: { readonly [name: string]: Tone } = {
   "red rock": { side: [0.74, 0.38, 0.26], top: [1.1, 0.66, 0.46] },
   "pale rock": { side: [1.1, 0.76, 0.54], top: [1.45, 1.06, 0.78] },
+  root: { side: [0.42, 0.27, 0.2], top: [0.62, 0.4, 0.3] },
   dry: { side: [0.72, 0.54, 0.42], top: [1.3, 1.02, 0.8] },
   bone: { side: [1.35, 1.2, 0.98], top: [1.9, 1.75, 1.5] },
   teal: { side: [0.24, 0.78, 0.72], top: [0.34, 1, 0.92] },
@@ -59,7 +61,7 @@ const rock = (seed: number, wide: number, high: number): Upright => ({
   reach: high > 0.6 ? 0.8 * wide : 0,
 });
 
-const deadThorn: Upright = { pieces: [[thorn(5, 2.5), "dry"]], reach: 0.35 };
+const deadThorn: Upright = { ...bareTree(thorn(5, 2.5), "dry"), reach: 0.35 };
 
 const windlass: Upright = {
   rare: true,
@@ -164,7 +166,7 @@ const skullPost: Upright = {
       ),
       "dry",
     ],
-    [put(oxSkull("ram"), 0.05, 1.75, 0.14, [-0.25, 0.1, 0.05], 1.05), "bone"],
+    [put(beastSkull("ram"), 0.05, 1.75, 0.14, [-0.25, 0.1, 0.05], 1.05), "bone"],
     [
       cloth(
         [
@@ -193,15 +195,6 @@ const skullPost: Upright = {
     ],
   ],
   reach: 0.3,
-};
-
-const carcass: Upright = {
-  pieces: [
-    [ribs(4, 1.6, 1.45, 0.55, 0.07), "bone"],
-    [put(oxSkull(), 1.5, 0.28, 0.25, [-0.7, 0.5, 0.2]), "bone"],
-  ],
-  built: true,
-  reach: 0.7,
 };
 
 const oreCart: Upright = {
@@ -413,9 +406,9 @@ export const canyonScenes = ([stacks]: readonly UprightKind[]): readonly Scene[]
     [rock(55, 0.35, 0.41), 0.8, 0.9],
   ],
   [
-    [landmark(carcass), 0, -1.6, 1.2, 0.25],
-    [skullPost, 2.6, -1.7, 1.1],
-    [stacks!.leaning[1]!, -3.2, -1, 1.05],
+    [landmark(beastBones()), 0, -1.6, 0.95, 0.25],
+    [skullPost, 3.9, -1.5, 1.1],
+    [stacks!.leaning[1]!, -4.1, -1.3, 1.05],
     [rock(59, 0.6, 0.71), 1.6, 0.7],
     [rock(61, 0.4, 0.51), -1.2, 0.8],
   ],

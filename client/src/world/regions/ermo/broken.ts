@@ -2,7 +2,7 @@
 import { ermoHeight } from "../../terrain/regions/ermo";
 import { makeEven, makeTrack, trackDist } from "../../terrain/regions/shared";
 import { crag, type Ledge } from "../crag";
-import { thorn } from "../set-shapes";
+import { bareTree, thorn } from "../set-shapes";
 import { snowRockPlaces } from "../snow-rocks";
 import type { ThreesPlan, Upright, UprightKind } from "../threes";
 import { snappedTrunk } from "../wood-shapes";
@@ -49,14 +49,14 @@ const slate = (k: number, reach: number): Upright =>
   crag({ seed: 5 + 8 * k, ledges: SLATES[k]!, snow: 0.13, stone: "stone", cap: "snow cap", reach });
 
 /** A tree that died standing: the wind has bent it, and snow has buried its foot. */
-const deadTree = (high: number, seed: number, wind: number): Upright => ({
-  pieces: [[thorn(seed, high, wind), "wood"], heaped(0.08 * high, seed)],
-  reach: 0.5,
-});
+const deadTree = (high: number, seed: number, wind: number): Upright => {
+  const { pieces, bulk } = bareTree(thorn(seed, high, wind), "wood");
+  return { pieces: [...pieces, heaped(0.12 * high, seed)], bulk, reach: 0.5 };
+};
 
 /** One that the storm snapped. */
 const snapped: Upright = {
-  pieces: [[snappedTrunk(2.4, 0.27, 11, 2, true).translate(0, -0.3, 0), "wood"], heaped(0.26, 11)],
+  pieces: [[snappedTrunk(2.4, 0.27, 11), "wood"], heaped(0.4, 11)],
   ...{ reach: 0.5, lean: 0.16 },
 };
 

@@ -2,10 +2,11 @@
 import { hewn, skirt } from "../../../render/geometry/hewn";
 import { turned } from "../../../render/geometry/round-shapes";
 import { crag } from "../crag";
-import { camp, giantBones, rift, WARM_TONES, wayLantern } from "../frozen-things";
+import { camp, rift, WARM_TONES, wayLantern } from "../frozen-things";
 import type { Pieces, Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
-import { bough, cloth, oxSkull, planks, post, put, ropeRing, together, wheel } from "../set-shapes";
+import { beastSkull, bough, cloth, planks, post, put, ropeRing, together, wheel } from "../set-shapes";
+import { beastBones } from "../skeleton";
 import { landmark, type UprightKind } from "../threes";
 
 const RIME = [1.6, 1.9, 2.5] as const;
@@ -214,7 +215,7 @@ const cage: Upright = {
       ),
       "black",
     ],
-    [put(oxSkull(), 0.42, 0.9, 0.08, [-0.3, 0.2, 0], 0.5), "skull"],
+    [put(beastSkull(), 0.42, 0.9, 0.08, [-0.3, 0.2, 0], 0.5), "skull"],
   ],
   reach: 0.4,
 };
@@ -250,7 +251,7 @@ const ram: Upright = {
       ),
       "black",
     ],
-    [put(oxSkull(), 1.8, 1.25, 0.1, [-0.2, 0.9, 0], 1.1), "steel"],
+    [put(beastSkull(), 1.8, 1.25, 0.1, [-0.2, 0.9, 0], 1.1), "steel"],
   ],
   reach: 1,
 };
@@ -350,7 +351,7 @@ export const wasteScenes = ([trunks, slates]: readonly UprightKind[]): readonly 
     [runeStone, 0.3, -0.6, 1.15],
     [drifted(37, 0.6, 0.35), -1.1, 0.4],
   ],
-  [[giantBones(), 0, -0.2]],
+  [[beastBones(), 0, -0.2]],
   [
     [landmark(wayLantern()), 0.8, -0.3],
     [slates!.leaning[1]!, -1.1, -0.6, 1.1],

@@ -8,8 +8,8 @@ import { ICE, ICE_PLACES, iceHeight } from "../../terrain/regions/ice";
 import { rockGeometry } from "../../vegetation/rocks";
 import { laySigns, type SignedWay } from "../../way-signs";
 import { layPuddles } from "../puddles";
-import { ribCage } from "../rib-cage";
 import type { Site } from "../site";
+import { carcass } from "../skeleton";
 
 const { post, gate, lair, east } = ICE_PLACES;
 const { PI } = Math;
@@ -93,7 +93,7 @@ export function buildDragonLair(region: Site): void {
   const onFloor = (a: number, far: number) => region.at(lair, far * Math.cos(a), far * Math.sin(a));
   for (let k = 0; k < 5; k++) {
     const at = onFloor(1.3 * k + 0.6, 13 + 2.4 * k);
-    setDown(batcher, ribCage, at, 2 * k, 0.75 + 0.12 * k);
+    setDown(batcher, carcass, at, 2 * k, 0.75 + 0.12 * k);
   }
   for (let k = 0; k < 70; k++) {
     const at = onFloor(6.28 * own(), 4 + 25 * own());

@@ -1,9 +1,10 @@
 /** What the dragon has dragged home, who came after it, and the ice that has grown between them: round its bed, and clear of its door in the west. */
 import { ICE_PLACES } from "../../terrain/regions/ice";
 import { campfire } from "../flames";
-import { frozenKnight, giantBones, giantSkull, rift } from "../frozen-things";
+import { frozenKnight, giantSkull, rift } from "../frozen-things";
 import { type Placed, standInTheWay, type Upright } from "../near-things";
 import type { Site } from "../site";
+import { beastBones } from "../skeleton";
 
 const { lair } = ICE_PLACES;
 
@@ -34,7 +35,7 @@ const LYING = [
 
 export function dragonsPrey({ at, world }: Site): Placed[] {
   const forms = {
-    bones: giantBones(),
+    bones: beastBones(),
     skull: giantSkull(),
     knight: frozenKnight(),
     embers: embers(),

@@ -4,7 +4,6 @@ import {
   camp,
   fir,
   flaggedCairn,
-  giantBones,
   giantSkull,
   hutRuin,
   prayerFlags,
@@ -15,6 +14,7 @@ import {
 } from "../frozen-things";
 import type { Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
+import { beastBones } from "../skeleton";
 import { landmark, type UprightKind } from "../threes";
 
 const SNOW = [2.5, 3, 3.8] as const;
@@ -96,7 +96,7 @@ export const peakScenes = ([beds, ice]: readonly UprightKind[]): readonly Scene[
       [rock(23, 0.45, 0.32), -1, 0.5],
     ],
     [[giantSkull(), 0, -0.2]],
-    [[giantBones(), 0, -0.2]],
+    [[beastBones(), 0, -0.2]],
     [[landmark(prayerFlags()), 0, -0.2]],
     [
       [middle, -1.1, -0.9, 1.2],

@@ -5,12 +5,13 @@ import { skirt } from "../../../render/geometry/hewn";
 import type { Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
 import {
+  bareTree,
+  beastSkull,
   bough,
   chunk,
   cloth,
   drystone,
   loose,
-  oxSkull,
   planks,
   post,
   put,
@@ -41,7 +42,7 @@ const rock = (seed: number, wide: number, high: number): Upright => loose("grani
 const skullPost: Upright = {
   pieces: [
     [put(post(1.65, 0.08, 0.04), 0, 0, 0), "pole"],
-    [put(oxSkull(), 0.05, 1.7, 0.1, [-0.25, 0, 0.05], 0.72), "bone"],
+    [put(beastSkull(), 0.05, 1.7, 0.1, [-0.25, 0, 0.05], 0.72), "bone"],
     [
       cloth(
         [
@@ -307,7 +308,7 @@ const thorns = [
   [9, 2.1, 0.4],
   [4, 2.3, 0.3],
   [15, 2.4, 0.25],
-].map(([seed, high, wind]): Upright => ({ pieces: [[thorn(seed!, high!, wind), "pole"]], reach: 0.35 }));
+].map(([seed, high, wind]): Upright => ({ ...bareTree(thorn(seed!, high!, wind), "pole"), reach: 0.35 }));
 
 const ring = (count: number, use: (c: number, s: number, k: number) => BufferGeometry, turn = 0): BufferGeometry =>
   together(
