@@ -227,15 +227,25 @@ function stem(
   return rings.at(-1)!;
 }
 
+/** How far an old trunk has bent aside at a share of its height. */
+function bentBy(rng: Rng): (t: number) => readonly [x: number, z: number] {
+  const [bx, bz] = [0.9 * (rng() - 0.5), 0.6 * (rng() - 0.5)];
+  return (t) => [bx * t * t * 3 * (1 - 0.4 * t), bz * t * t];
+}
+
+/** Metres up to which old trunks are drawn. */
+const OLD = 13;
+
 /** An old trunk that leaves the picture at its upper edge. It runs out into roots that spread and sink. */
-export function oldTrunk(r: number, seed: number, { fine = true, high = 13 } = {}): BufferGeometry {
+export function oldTrunk(r: number, seed: number, { fine = true, high = OLD } = {}): BufferGeometry {
   const rng = makeRng(seed);
   const strokes = new Strokes();
-  const [bx, bz] = [0.9 * (rng() - 0.5), 0.6 * (rng() - 0.5)];
+  const bent = bentBy(rng);
   const heights = fine ? [FOOT_ENDS * r, 3.4, 7, high] : [FOOT_ENDS * r, 4.5, high];
   const line = heights.map((y) => {
     const t = y / high;
-    return [bx * t * t * 3 * (1 - 0.4 * t), y, bz * t * t, r * (1.04 - 0.5 * t)] as const;
+    const [x, z] = bent(t);
+    return [x, y, z, r * (1.04 - 0.5 * t)] as const;
   });
   const toward = 2.4 * (rng() - 0.5);
   stem(strokes, line, { rng, sides: 0, mossy: [toward, 0.95], roots: { count: 5, r, fine } });
@@ -393,29 +403,44 @@ export function threads(lines: readonly (readonly [Point, Point])[], wide = 0.02
   return strokes.done();
 }
 
-/** Leaves that climb a stem of radius `r` on the side toward `angle`. */
-export function ivy(r: number, high: number, angle: number, count: number, seed: number): BufferGeometry {
-  const rng = makeRng(seed);
+/**
+ * Ivy on the `oldTrunk` of radius `r` and the same seed, on the side toward `angle`: trails that wind up close to the bark,
+ * of small leaves that overlap and grow smaller toward their tips.
+ */
+export function ivy(r: number, angle: number, seed: number): BufferGeometry {
+  const bent = bentBy(makeRng(seed));
+  const rng = makeRng(seed + 1);
   const strokes = new Strokes();
-  for (let k = 0; k < count; k++) {
-    const t = rng() ** 1.6;
-    // Each of its stems winds upward by itself.
-    const a = angle + 0.62 * ((k % 4) - 1.5) + 0.5 * Math.sin(4 * t + 2 * k) * t + 0.34 * (rng() - 0.5);
-    const out = at(Math.sin(a), 0.35, Math.cos(a)).normalize();
-    const side = at(Math.cos(a), 0, -Math.sin(a));
-    const up = at(0, 1, 0).addScaledVector(out, -out.y).normalize();
-    const far = r * (1.12 + 0.9 * Math.exp(-t * high * 2.2)) + 0.03;
-    const middle = at(far * Math.sin(a), 0.05 + t * high, far * Math.cos(a));
-    const s = 0.05 + 0.055 * rng();
-    const spot = (u: number, v: number): Vector3 =>
-      middle
-        .clone()
-        .addScaledVector(side, s * u)
-        .addScaledVector(up, s * v)
-        .addScaledVector(out, 0.03 * rng());
-    const light = 0.55 + 0.75 * rng();
-    strokes.quad([spot(0, -1), spot(0.85, 0.15), spot(0, 0.7), spot(-0.85, 0.15)], [out], [light, light, 0.9 * light]);
-  }
+  for (const [start, high, leaves] of [
+    [-0.75, 2.3, 60],
+    [-0.15, 3.5, 90],
+    [0.3, 1.7, 46],
+    [0.85, 2.8, 72],
+  ] as const)
+    for (let k = 0; k < leaves; k++) {
+      const t = k / leaves;
+      const y = 0.35 + (high - 0.35) * t;
+      const a = angle + start + 0.3 * Math.sin(2.6 * y + 5 * start) + (0.5 - 0.3 * t) * (rng() - 0.5);
+      const out = at(Math.sin(a), 0.35, Math.cos(a)).normalize();
+      const side = at(Math.cos(a), 0, -Math.sin(a));
+      const up = at(0, 1, 0).addScaledVector(out, -out.y).normalize();
+      const [x, z] = bent(y / OLD);
+      const far = r * (1.04 - (0.5 * y) / OLD + 0.5 * Math.exp(-2.8 * y)) + 0.015;
+      const middle = at(x + far * Math.sin(a), y, z + far * Math.cos(a));
+      const [s, turn] = [(0.062 - 0.026 * t) * (0.8 + 0.4 * rng()), 1.6 * (rng() - 0.5)];
+      const spot = (u: number, v: number, lift = 0): Vector3 =>
+        middle
+          .clone()
+          .addScaledVector(side, s * (u * Math.cos(turn) - v * Math.sin(turn)))
+          .addScaledVector(up, s * (u * Math.sin(turn) + v * Math.cos(turn)))
+          .addScaledVector(out, lift);
+      const light = 0.26 + 0.34 * rng();
+      strokes.quad(
+        [spot(0, -1.1, 0.02), spot(0.8, 0.25), spot(0, 0.6, 0.01), spot(-0.8, 0.25)],
+        [out],
+        [light, light, 0.9 * light],
+      );
+    }
   return strokes.done();
 }
 

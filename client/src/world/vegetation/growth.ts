@@ -10,7 +10,6 @@ import {
   blossomsGeometry,
   fernsGeometry,
   frozenReedsGeometry,
-  heatherGeometry,
   marramGeometry,
   mossGeometry,
   poppiesGeometry,
@@ -78,9 +77,12 @@ function drift({ heart, foot, dice: [a] }: Spot, thick = 1, lee = 0.3): number {
 /** Sizes of what grows in a drift: from a seedling to twice a plant. */
 const grownTo = (high: number, c: number): number => (0.75 + high) * (0.85 + 0.35 * c);
 
+/** Where feet and hooves leave nothing in the open. */
+const trodden = ({ paving, dirt, foot }: Spot): boolean => !foot && (paving > 0.3 || dirt > 0.7);
+
 const MEADOW = {
   blades(spot, color) {
-    const { y, grass, dirt, rock, paving, sand, rich, foot, dice } = spot;
+    const { y, grass, dirt, rock, paving, sand, rich, dice } = spot;
     const [a, b, c] = dice;
     if (sand > 0.3 && y < 0.3) {
       // Reeds stand in the shallows.
@@ -93,9 +95,8 @@ const MEADOW = {
     // The ground shows what it has most of.
     const share = grass / (grass + dirt + rock + paving + sand + 0.01);
     const green = smoothstep(0.45, 0.7, share);
-    const trodden = paving > 0.3 || dirt > 0.7;
-    const high = trodden && !foot ? 0 : drift(spot, green + 0.25);
-    if (!high) return 0;
+    const high = drift(spot, green + 0.25);
+    if (!high || trodden(spot)) return 0;
     // On bare earth it is drier.
     color.setRGB(2.6 - 0.4 * green, 2.25 - 0.15 * green, 1.8).multiplyScalar(0.95 + 0.2 * b + 0.15 * high);
     spot.tall = 0.8 + 0.7 * high;
@@ -174,20 +175,18 @@ const grey = (color: Color, light: number): Color => color.setScalar(light);
 
 /** The black ground of Cinzaterra. */
 const HEATH: LandGrowth = {
-  looks: { blades: [heatherGeometry, "flora"], blossoms: [thistleGeometry, "flora"] },
+  looks: { blades: [sageGeometry, "flora"], blossoms: [thistleGeometry, "flora"] },
   rules: {
-    /** In a few dense patches, and now and then against a stone: charcoal, rust, or the red of old wine. */
+    /** Scorched bushes, in a few patches and now and then against a stone: each patch is grey, or brown. */
     blades(spot, color) {
       const { x, z, y, kind, foot } = spot;
       const [, b, c] = spot.dice;
-      const high = kind < 0.42 || foot ? drift(spot, kind < 0.42 ? 1 : 0.3) : 0;
+      const high = kind < 0.42 || foot ? drift(spot, 0.4) : 0;
       if (y < 0.6 || !high || isScorched(x, z)) return 0;
-      // Not above a walker's knees.
-      spot.tall = 0.6;
-      if (kind + 0.3 * b < 0.35) color.setRGB(0.5, 0.36, 0.34);
-      else if (kind + 0.3 * b < 0.7) color.setRGB(0.66, 0.54, 0.38);
-      else color.setRGB(0.4, 0.42, 0.42);
-      color.multiplyScalar(0.85 + 0.3 * b);
+      spot.tall = 0.8;
+      if (kind < 0.25) color.setRGB(0.62, 0.46, 0.56);
+      else color.setRGB(0.8, 0.5, 0.5);
+      color.multiplyScalar(0.75 + 0.3 * b);
       return grownTo(high, c);
     },
     /** A rare pale thing. */
@@ -263,12 +262,15 @@ const SHORE: LandGrowth = {
 const WOODS: LandGrowth = {
   rules: {
     /** Thickets, highest in their middle, with clear ground between them. Nothing of it on trodden ground. */
-    blades({ y, dirt, heart, kind, foot, dice: [a, b, c] }, color) {
-      if (y < 0.3 || dirt > 0.88 || a > (heart > 0.15 ? 0.35 + heart : foot ? 0.3 : 0)) return 0;
+    blades(spot, color) {
+      const { y, dirt, kind } = spot;
+      const [, b, c] = spot.dice;
+      const high = drift(spot, 0.6);
+      if (y < 0.3 || dirt > 0.88 || !high) return 0;
       // Each thicket has its own green, and some fronds are dying.
       if (b > 0.9) color.setRGB(0.95, 0.66, 0.4);
       else color.setRGB(0.5 + 0.4 * kind, 0.72 + 0.16 * kind, 0.62 - 0.16 * kind).multiplyScalar(0.72 + 0.5 * b);
-      return 0.55 + 0.65 * c * c + 0.75 * Math.max(0, heart);
+      return 0.95 * grownTo(high, c);
     },
     blossoms({ y, heart, kind, foot, dice: [a, b, c] }, color) {
       if (y < 0.4 || a > (foot ? 0.4 : heart > -0.2 && heart < 0.3 && kind > 0.5 ? 0.45 : 0)) return 0;
@@ -312,7 +314,7 @@ const STEPPE: LandGrowth = {
       const { x, z, y } = spot;
       const [a, b, c] = spot.dice;
       const high = drift(spot, 1.1);
-      if (y < 0.3 || !high) return 0;
+      if (y < 0.3 || !high || trodden(spot)) return 0;
       steppeGrass(color, x, z, 0.5 * (a - 0.5)).multiplyScalar(0.85 + 0.3 * b);
       spot.tall = 0.7 + 0.5 * high;
       return 1.15 * grownTo(high, c);

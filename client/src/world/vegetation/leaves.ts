@@ -145,6 +145,28 @@ export function grassGeometry(width: number, height: number): BufferGeometry {
   return quads.toGeometry();
 }
 
+/** The ragged half of a spray: its foot is where the picture is full of leaves, its tip hangs out. */
+const TWIG = { x: 0.5, width: 0.6, height: 0.44 } as const;
+
+/** Leafy twigs that reach out from one heart, some far and some less, with air between them. */
+export function thicketGeometry(): BufferGeometry {
+  const quads = new QuadList();
+  const rng = makeRng(BUSH_SEED);
+  const light = ballLight({ x: 0, y: -0.45, z: 0 });
+  const count = 22;
+  for (let k = 0; k < count; k++) {
+    const up = 1 - (1.4 * (k + rng())) / count;
+    const [around, out] = [2.399963 * k + 0.7 * rng(), Math.sqrt(Math.max(0, 1 - up * up))];
+    const [far, size] = [0.4 + 0.55 * rng(), 0.62 + 0.3 * rng()];
+    _place.makeRotationFromEuler(
+      _turn.set(-0.5 * Math.PI + 0.85 * (1 - up) + 0.5 * (rng() - 0.3), around, 0.9 * (rng() - 0.5), "YXZ"),
+    );
+    _place.setPosition(far * out * Math.sin(around), 0.8 * far * up, far * out * Math.cos(around));
+    quads.add(size, 0.8 * size, _place, light, TWIG);
+  }
+  return quads.toGeometry();
+}
+
 /** Middle, size and number of leafy sprays of a bush's parts: none is as high or as wide as the next. */
 const LOBES = [
   [0, 0.46, 0, 0.74, 11],

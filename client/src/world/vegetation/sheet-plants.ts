@@ -225,15 +225,6 @@ export function poppiesGeometry(): BufferGeometry {
   return out.toGeometry();
 }
 
-/** Heather in cushions. */
-export function heatherGeometry(): BufferGeometry {
-  const out = new SheetPlants();
-  // Close together: all stand as high as the first, and a slope would bury those farther out.
-  eachPlace(3, 0.16, (x, z, k) => out.plant(x, z, k === 2).clump("heather", x, z, { size: 0.7, high: 0.6, foot: 0.7 }));
-  // It is so low that its twigs would drown in the ground.
-  return out.toGeometry().translate(0, 0.18, 0);
-}
-
 export function thistleGeometry(): BufferGeometry {
   const out = new SheetPlants();
   eachPlace(2, 0.5, (x, z, k) =>

@@ -7,7 +7,7 @@ import { regionSpawnZones } from "../../rules/zones";
 import { BRENHAS, brenhasHeight, brenhasRoadDist } from "../../terrain/regions/brenhas";
 import type { GroundPoint } from "../../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
-import { bushGeometry } from "../../vegetation/leaves";
+import { thicketGeometry } from "../../vegetation/leaves";
 import { outdoors } from "../../vegetation/outdoors";
 import { drawNear, type Placed, standInTheWay, type Upright } from "../near-things";
 import { laySetPieces } from "../set-pieces";
@@ -96,7 +96,7 @@ export function growOldWood(site: Site, trees: readonly WoodsTree[], taken: read
 const LEAVES = 40;
 
 function hangLeaves({ grp, M, drawn }: Site, things: readonly Placed[]): void {
-  const shape = bushGeometry(0.5).scale(0.82, 0.82, 0.82).translate(0, -0.25, 0);
+  const shape = thicketGeometry();
   // They are gone before their trunk is: leaves must not hang in the air.
   noteBulk(shape, { wide: 2.4, high: 3, middle: 0, rest: 0 });
   const color = new Color();

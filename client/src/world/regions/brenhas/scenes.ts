@@ -67,7 +67,7 @@ const _rock = (seed: number, wide: number, high: number): Upright => ({
 /** Leaves of one bough: where their middle lies, how far they reach, and their colour. */
 export type Crown = readonly [x: number, y: number, z: number, reach: number, color: number];
 
-const [GREEN, DARK, PALE] = [0xc2d86a, 0xa3bb74, 0xd8dc7a];
+const [GREEN, DARK, PALE] = [0xb6c474, 0x9aaa74, 0xccca80];
 
 /** The leaves of whatever has some. They sway, and so are drawn apart. */
 export const CROWNS = new Map<Upright, readonly Crown[]>();
@@ -97,7 +97,7 @@ const trunk = (seed: number, more: Upright["pieces"] = []): Upright => ({
 /** Old trunks as they stand everywhere; from afar, and on weak devices, with fewer faces. */
 export const TRUNKS: readonly Upright[] = [
   trunk(3),
-  trunk(5, [[ivy(0.42, 3.6, 0.5, 170, 11), "leaf"]]),
+  trunk(5, [[ivy(0.42, 0.4, 5), "leaf"]]),
   trunk(8, [[shelves(0.44, 1, 4, 0.35, 4), "fungus"]]),
   trunk(13),
   trunk(17),
@@ -256,6 +256,7 @@ const sapling = (high: number, wide: number, color = GREEN): Upright =>
     },
     [0.1 + 0.2 * wide, high - 0.4 * wide, -0.1, 0.82 * wide, color],
     [0.1 - 0.42 * wide, high - 0.9 * wide, 0.2, 0.7 * wide, color],
+    [0.25 * wide, 0.3, 0.15, 0.62 * wide, color],
   );
 
 /** Many stems from one root. */
@@ -283,9 +284,11 @@ const hazel = leafy(
     ],
     reach: 0.35,
   },
-  [-0.7, 1.9, 0.2, 0.85, GREEN],
-  [0.65, 2, 0.1, 0.9, PALE],
-  [0, 2.4, -0.4, 0.8, GREEN],
+  [-0.7, 1.5, 0.2, 0.85, GREEN],
+  [0.65, 1.8, 0.1, 0.7, PALE],
+  [0, 2.2, -0.4, 0.95, GREEN],
+  [-0.35, 0.4, 0.4, 0.75, GREEN],
+  [0.6, 0.5, 0.3, 0.62, PALE],
 );
 
 const holly = leafy(
@@ -308,7 +311,7 @@ const holly = leafy(
     ],
     reach: 0.5,
   },
-  [-0.4, 0.6, 0.2, 0.66, DARK],
+  [-0.4, 0.35, 0.2, 0.76, DARK],
   [0.42, 0.85, 0, 0.72, DARK],
   [-0.02, 1.6, -0.1, 0.6, DARK],
 );

@@ -151,6 +151,8 @@ export function scatterDuneGrass(rng: Rng, quality: Quality): CoverRecord[] {
     const r = 0.7 * (rng() - 0.5);
     const color = new Color();
     duneGrass(color, COAST.cx + x, z, 0.5 * (rng() + rng()));
+    // The land's shade, which the grass at the hero's feet takes from the ground.
+    color.multiplyScalar(0.6);
     tufts.push({ type: "marram", ...world(x, h, z), s: Math.min(1.6, s), r, color });
   }
   return tufts.filter(({ s }) => s > 0.45);
