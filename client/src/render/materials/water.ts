@@ -67,30 +67,40 @@ float ranOf( vec2 cell ) {
 	return fract( sin( dot( cell, vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
 }
 
-// Leaves of water lilies: round, notched, of many greens, and here and there a flower.
+// A leaf of a water lily, at a point round its middle: round, notched, in one of many greens, and here and there a flower.
+vec4 lily( vec2 d, float ran ) {
+	d += 0.012 * sin( uTime + 9.0 * ran );
+	float r = length( d );
+	float wide = 0.2 + 0.14 * fract( 7.0 * ran );
+	if ( r > wide + 0.05 ) return vec4( 0.0 );
+	float turn = atan( d.y, d.x ) + 30.0 * ran;
+	float notch = smoothstep( 0.0, 0.12, abs( sin( 0.5 * turn ) ) - 0.03 / max( r, 0.02 ) * 0.4 );
+	float on = smoothstep( wide, wide - 0.02, r ) * notch;
+	vec3 green = mix( vec3( 0.1, 0.2, 0.05 ), vec3( 0.24, 0.32, 0.09 ), fract( 13.0 * ran ) );
+	green *= 0.85 + 0.35 * smoothstep( 0.6 * wide, wide, r ) + 0.12 * sin( 9.0 * turn ) * r / wide;
+	float shade = 0.5 * smoothstep( wide + 0.05, wide - 0.02, length( d - vec2( -0.035, 0.035 ) ) );
+	vec4 leaf = mix( vec4( green * 0.1, shade ), vec4( green, 1.0 ), on );
+	if ( fract( 29.0 * ran ) > 0.84 ) {
+		float petals = 0.085 + 0.03 * cos( 8.0 * turn );
+		leaf = mix( leaf, vec4( mix( vec3( 0.85, 0.6, 0.15 ), vec3( 0.8, 0.74, 0.7 ), smoothstep( 0.02, 0.04, r ) ), 1.0 ), smoothstep( petals + 0.015, petals, r ) );
+	}
+	return leaf;
+}
+
+// Where the leaf of a square lies in it.
+vec2 asideOf( float ran ) {
+	return 0.5 + 0.16 * vec2( sin( 40.0 * ran ), cos( 50.0 * ran ) );
+}
+
 vec4 lilies( vec2 at, float thin ) {
 	vec4 pad = vec4( 0.0 );
 	for ( float k = 0.0; k < 2.0; k ++ ) {
 		vec2 q = at * ( 1.5 + 0.35 * k ) + 3.7 * k;
 		vec2 cell = floor( q );
 		float ran = ranOf( cell + 17.0 * k );
-		vec2 d = q - cell - 0.5 - 0.16 * vec2( sin( 40.0 * ran ), cos( 50.0 * ran ) );
-		d += 0.012 * sin( uTime + 9.0 * ran );
-		float r = length( d );
-		float wide = 0.2 + 0.14 * fract( 7.0 * ran );
-		if ( ran < thin || r > wide + 0.05 ) continue;
-		float turn = atan( d.y, d.x ) + 30.0 * ran;
-		float notch = smoothstep( 0.0, 0.12, abs( sin( 0.5 * turn ) ) - 0.03 / max( r, 0.02 ) * 0.4 );
-		float on = smoothstep( wide, wide - 0.02, r ) * notch;
-		vec3 green = mix( vec3( 0.1, 0.2, 0.05 ), vec3( 0.24, 0.32, 0.09 ), fract( 13.0 * ran ) );
-		green *= 0.85 + 0.35 * smoothstep( 0.6 * wide, wide, r ) + 0.12 * sin( 9.0 * turn ) * r / wide;
-		float shade = 0.5 * smoothstep( wide + 0.05, wide - 0.02, length( d - vec2( -0.035, 0.035 ) ) );
-		pad = mix( pad, vec4( green * 0.1, 1.0 ), shade * ( 1.0 - on ) );
-		pad = mix( pad, vec4( green, 1.0 ), on );
-		if ( fract( 29.0 * ran ) > 0.84 ) {
-			float petals = 0.085 + 0.03 * cos( 8.0 * turn );
-			pad = mix( pad, vec4( mix( vec3( 0.85, 0.6, 0.15 ), vec3( 0.8, 0.74, 0.7 ), smoothstep( 0.02, 0.04, r ) ), 1.0 ), smoothstep( petals + 0.015, petals, r ) );
-		}
+		if ( ran < thin ) continue;
+		vec4 leaf = lily( q - cell - asideOf( ran ), ran );
+		pad = mix( pad, vec4( leaf.rgb, 1.0 ), leaf.a );
 	}
 	return pad;
 }
@@ -132,48 +142,68 @@ float fromShore( vec2 p ) {
 	return ( uWY - texture2D( uHT, ( p - uHB.xy ) * uHB.zw ).r ) * uDMul;
 }
 
-// A bog's water: a torn rim of wet mud, brown shallows, then black depth, which mirrors the sky between the crowns, and
-// trunks as dark bars in it. Small leaves of duckweed have drifted together on it.
+// A bog's water: its bottom shows along the shore; farther out the sky lies on it in wide, quiet patches. Duckweed has
+// drifted together to a few large mats, and lilies grow in some bays.
 vec4 stillWater( vec2 p ) {
 	vec4 bay = texture2DLodEXT( tN, turned( p, SHORT ) * 0.083, 2.0 );
 	vec4 grain = texture2DLodEXT( tN, 0.43 * p.yx, 1.0 );
 	float inside = fromShore( p );
 	inside += min( 1.0, 0.9 * max( inside, 0.0 ) ) * ( 1.7 * ( bay.a - 0.5 ) + 0.7 * ( grain.a - 0.5 ) ) - 0.35;
 	if ( vMark.z > 0.5 ) {
-		// Whatever stands in it has a dark line round its foot, and its own picture before it, which the water breaks.
-		float foot = smoothstep( 0.1, - 0.06, length( vMark.xy ) - vMark.w );
-		float wave = 0.09 * sin( 17.0 * p.y + 9.0 * grain.a + 0.8 * uTime ) * smoothstep( 0.0, 0.6, vMark.y );
-		float image = smoothstep( vMark.w + 0.05, 0.5 * vMark.w, abs( vMark.x + wave ) ) * smoothstep( 0.0, 0.1, vMark.y );
+		// Whatever stands in it is wet and dark where it goes down, and has a soft image before it.
+		float foot = smoothstep( 0.3, 0.0, length( vMark.xy ) - vMark.w );
+		float wave = 0.06 * sin( 9.0 * p.y + 9.0 * grain.a + 0.8 * uTime );
+		float image = smoothstep( vMark.w + 0.2, 0.3 * vMark.w, abs( vMark.x + wave ) ) * smoothstep( 0.0, 0.2, vMark.y );
 		image *= smoothstep( 1.2 + 4.0 * vMark.w, 0.3, vMark.y );
-		return vec4( vec3( 0.008, 0.009, 0.005 ) * uLight, max( 0.7 * foot, 0.7 * image ) * smoothstep( 0.25, 0.5, inside ) );
+		return vec4( vec3( 0.014, 0.018, 0.012 ) * uLight, max( 0.45 * foot * foot, 0.2 * image ) * smoothstep( 0.1, 0.6, inside ) );
 	}
-	float wet = smoothstep( 0.3, 0.36, inside );
-	float sky = texture2DLodEXT( tN, vec2( 0.13 * p.x + 0.01 * sin( 0.7 * uTime + 2.0 * p.y ), 0.09 * p.y ), 3.0 ).a;
-	vec4 trunks = texture2DLodEXT( tN, vec2( 0.27 * p.x + 0.012 * sin( 0.9 * uTime + 6.0 * p.y ), 0.04 * p.y ), 2.0 );
-	sky = smoothstep( 0.42, 0.85, sky + 0.16 * ( grain.a - 0.5 ) ) * smoothstep( 0.66, 0.44, 0.8 * trunks.a + 0.2 * trunks.z + 0.1 * ( grain.z - 0.5 ) );
-	vec3 color = mix( vec3( 0.026, 0.028, 0.016 ), vec3( 0.05, 0.056, 0.04 ), sky ) * uLight;
-	// At night the moon lies on it.
-	color += vec3( 0.006, 0.011, 0.017 ) * ( 1.0 - uLight );
-	color = mix( color, vec3( 0.042, 0.034, 0.015 ) * uLight, 0.8 * smoothstep( 1.5, 0.4, inside ) );
-	float rising = fract( 0.22 * uTime + ranOf( floor( 1.3 * p ) ) );
-	float bubble = length( fract( 1.3 * p ) - 0.5 - 0.25 * sin( 91.0 * ranOf( floor( 1.3 * p ) + 3.0 ) ) ) - 0.1 * rising;
-	color += 0.12 * uLight * smoothstep( 0.018, 0.0, abs( bubble ) ) * ( 1.0 - rising ) * step( 0.8, ranOf( floor( 1.3 * p ) + 7.0 ) );
-	// The wind has laid it against the shore.
-	float raft = 0.5 * bay.z + 0.5 * grain.a + 0.2 * ( grain.z - 0.5 ) + 0.1 * smoothstep( 1.6, 0.6, inside );
-	float thick = smoothstep( 0.6, 0.75, raft );
-	vec2 spot = 8.0 * turned( p, SHORT ) + 2.2 * grain.xy;
+	vec4 far = texture2DLodEXT( tN, vec2( 0.021, 0.034 ) * p + 0.004 * sin( 0.3 * uTime + 0.4 * p.yx ), 1.0 );
+	float sky = smoothstep( 0.35, 0.75, far.a + 0.12 * ( bay.a - 0.5 ) );
+	vec3 color = mix( vec3( 0.037, 0.046, 0.031 ), vec3( 0.066, 0.08, 0.06 ), sky );
+	// Fine ripples, where the wind touches it.
+	color *= 1.0 + 0.3 * sky * ( grain.z - 0.4 );
+	color = mix( vec3( 0.062, 0.055, 0.028 ), color, smoothstep( 0.3, 2.2, inside ) );
+	float alpha = smoothstep( 0.0, 0.35, inside ) * mix( 0.42, 0.85, smoothstep( 0.2, 2.6, inside ) );
+	// Whoever wades stirs up the mud, and his legs are seen through it: they lie north of the water before them.
+	float wader = distance( p, uOcc.xz + vec2( 0.0, 0.3 ) );
+	alpha = mix( alpha, 0.7, smoothstep( 1.1, 0.3, wader ) * smoothstep( 0.3, 0.8, inside ) );
+	// The wind has laid the leaves against the shore.
+	float drift = texture2DLodEXT( tN, 0.031 * turned( p, LONG ) + 0.37, 1.0 ).a;
+	float raft = drift + 0.22 * ( bay.a - 0.5 ) + 0.16 * ( grain.a - 0.5 ) + 0.07 * smoothstep( 2.4, 0.8, inside );
+	float thick = smoothstep( 0.8, 0.86, raft + 0.14 * min( 0.0, grain.z - 0.4 ) );
+	vec2 spot = 11.0 * turned( p, SHORT ) + 4.0 * grain.xy + 3.0 * bay.xy;
 	vec2 cell = floor( spot );
 	float own = ranOf( cell );
 	float leaf = length( spot - cell - 0.5 - 0.34 * ( vec2( own, ranOf( cell + 5.0 ) ) - 0.5 ) );
-	float weed = smoothstep( 0.5, 0.3, leaf ) * step( own, 1.1 * thick );
-	color = mix( color, vec3( 0.036, 0.044, 0.013 ) * uLight, 0.9 * smoothstep( 0.35, 0.8, thick ) );
-	color = mix( color, mix( vec3( 0.046, 0.056, 0.016 ), vec3( 0.085, 0.1, 0.03 ), fract( 9.0 * own ) ) * uLight, 0.9 * weed );
+	float weed = max( smoothstep( 0.5, 0.3, leaf ) * step( own, 1.3 * thick ), smoothstep( 0.6, 1.0, thick ) );
+	// Who wades through it parts it.
+	weed *= smoothstep( 0.35, 0.6, inside ) * smoothstep( 0.35, 0.75, wader + 0.6 * ( grain.a - 0.5 ) );
+	vec3 leaves = mix( vec3( 0.056, 0.07, 0.022 ), vec3( 0.09, 0.105, 0.034 ), ( 0.4 + 0.6 * fract( 9.0 * own ) ) * smoothstep( 0.6, 0.25, leaf ) );
+	color = mix( color, leaves, 0.9 * weed );
+	alpha = max( alpha, 0.9 * weed );
 	#ifdef FINE
-		float wader = distance( p, uOcc.xz );
-		if ( wader < 2.6 && fromShore( uOcc.xz ) > 0.7 ) color += 0.05 * uLight * ringsAt( wader + 0.25 * ( bay.a - 0.5 ), 0.3, 2.1, grain.a );
+		if ( bay.a > 0.6 ) {
+			// Whether a lily grows is asked of its middle, so that none is cut.
+			vec2 q = 1.9 * turned( p, LONG );
+			q.x += 9.0 * ranOf( vec2( floor( q.y ), 2.0 ) );
+			vec2 square = floor( q );
+			float ran = ranOf( square );
+			vec2 aside = q - square - asideOf( ran );
+			vec2 middle = p - turned( aside, vec2( LONG.x, - LONG.y ) ) / 1.9;
+			float bed = texture2DLodEXT( tN, 0.083 * turned( middle, SHORT ), 2.0 ).a;
+			if ( bed > 0.65 && fract( 5.0 * ran ) < 0.65 && fromShore( middle ) > 1.6 ) {
+				vec4 pad = lily( aside * ( 0.9 + 0.9 * fract( 3.0 * ran ) ), ran );
+				color = mix( color, 0.45 * pad.rgb, pad.a );
+				alpha = max( alpha, pad.a );
+			}
+		}
+		if ( wader < 2.6 && fromShore( uOcc.xz ) > 0.7 ) {
+			float away = distance( p, uOcc.xz );
+			color += 0.05 * ringsAt( away + 0.25 * ( bay.a - 0.5 ), 0.3, 1.5, grain.a );
+		}
 	#endif
-	color = mix( uShallow * uLight, color, wet );
-	return vec4( color, smoothstep( 0.0, 0.3, inside ) * mix( 0.5, mix( 0.78, 0.97, smoothstep( 0.4, 1.3, inside ) ), wet ) );
+	// At night the moon lies on it.
+	return vec4( color * uLight * mix( 0.5, 1.0, uLight ) + vec3( 0.004, 0.0065, 0.01 ) * ( 1.0 - uLight ), alpha );
 }
 
 vec4 wavyWater( vec2 p, vec3 view, float far ) {

@@ -14,7 +14,7 @@ const WIDEST = 12;
 const THIN = 0.1;
 
 /** The line in which a closed shape leaves the ground, as single pieces that run round it: x0, z0, x1, z1. */
-function outlineOf({ index, attributes }: BufferGeometry): number[] {
+function outlineOf({ index, attributes }: BufferGeometry, ground = GROUND): number[] {
   const position = attributes["position"]!;
   const count = (index ?? position).count;
   const out: number[] = [];
@@ -23,7 +23,7 @@ function outlineOf({ index, attributes }: BufferGeometry): number[] {
     const [from, to]: [number[], number[]] = [[], []];
     corners.forEach((a, k) => {
       const b = corners[(k + 1) % 3]!;
-      const [ya, yb] = [position.getY(a) - GROUND, position.getY(b) - GROUND];
+      const [ya, yb] = [position.getY(a) - ground, position.getY(b) - ground];
       if (ya < 0 === yb < 0) return;
       const t = ya / (ya - yb);
       const x = position.getX(a) + t * (position.getX(b) - position.getX(a));
@@ -71,9 +71,9 @@ function inRow(x0: number, x1: number, z0: number, z1: number, share = 1): Disc[
   });
 }
 
-/** Where the stems of a thing leave the ground, each by itself: legs, roots, posts. */
-export function stemsOf(shape: BufferGeometry): Disc[] {
-  const line = outlineOf(shape);
+/** Where the stems of a thing leave the ground, or water so high over its foot, each by itself: legs, roots, posts. */
+export function stemsOf(shape: BufferGeometry, ground?: number): Disc[] {
+  const line = outlineOf(shape, ground);
   const stems: number[][] = [];
   for (let i = 0; i < line.length; i += 4) {
     const piece = line.slice(i, i + 4);

@@ -87,6 +87,8 @@ export interface Placed extends GroundPoint {
   r: number;
   s: number;
   form: Upright;
+  /** Metres by which water carries it. */
+  up?: number;
 }
 
 /**
@@ -253,8 +255,8 @@ class Writer {
     const from = lies ? stamp.lying : 0;
     const to = lies ? stamp.position.length / 3 : stamp.lying;
     if (from === to) return;
-    const { x, z, r, s, form } = one;
-    const y = lies ? this.drawn(x, z) : footing(this.drawn, one, stamp) - (form.sunk ?? 0.12);
+    const { x, z, r, s, form, up = 0 } = one;
+    const y = lies ? this.drawn(x, z) : footing(this.drawn, one, stamp) - (form.sunk ?? 0.12) + up;
     const tilt = lies ? 0 : (form.lean ?? 0) * (0.75 + 0.5 * share(0.37 * x + 0.71 * z));
     const layer = lies ? LAYER * (this.lain++ % LAYERS) : 0;
     const shade = lies ? 1 : 0.82 + 0.3 * share(0.61 * x + 0.83 * z) ** 2;

@@ -79,11 +79,11 @@ uniform vec3 uOcc;
 void main() {
 	vec3 light = uLit * uOpenDay;
 	if ( vKind < 0.5 ) {
-		// Several rays side by side, each as wide as its gap between the leaves.
+		// Wide and faint: the gap in the leaves is far above.
 		float rim = 1.0 - vAt.x * vAt.x;
-		float gaps = 0.5 + 0.3 * sin( 8.0 * vAt.x + 40.0 * vOwn ) + 0.2 * sin( 19.0 * vAt.x - 70.0 * vOwn + 0.2 * uTime );
-		// It begins softly between the crowns, and ends in the patch that it lights.
-		light *= rim * rim * gaps * smoothstep( 0.0, 0.16, vAt.y ) * smoothstep( 1.0, 0.25, vAt.y );
+		float gaps = 0.8 + 0.2 * sin( 5.0 * vAt.x + 40.0 * vOwn + 0.1 * uTime );
+		// It begins softly between the crowns, and is gone before it reaches the patch that it lights.
+		light *= rim * rim * gaps * smoothstep( 0.0, 0.55, vAt.y ) * smoothstep( 1.0, 0.5, vAt.y );
 		// The hero keeps his colours behind it.
 		float aside = length( cross( uOcc + vec3( 0.0, 1.0, 0.0 ) - cameraPosition, normalize( vSight ) ) );
 		light *= mix( 0.2, 1.0, smoothstep( 0.5, 2.2, aside ) );
@@ -149,12 +149,13 @@ export function buildRays(site: Site, { seed, light, ...falls }: Rays): void {
   if (quality === "baixo") return;
   const rng = makeRng(seed);
   const half = frame.half - 25;
-  const clear = (x: number, z: number): boolean => falls.fits(x, z) && !world.grid.any(frame.cx + x, z, 2.6);
+  const clear = (x: number, z: number): boolean =>
+    falls.fits(x, z) && !world.grid.any(frame.cx + x, z, 2.6) && !world.grid.covered(frame.cx + x, z, 2, "pools");
   const sheets = places(rng, { ...falls, half, fits: clear }).flatMap(({ x, z }): Sheet[] => {
-    const r = 0.9 + 0.7 * rng();
+    const r = 1.5 + 0.9 * rng();
     return [
       { kind: BEAM, x, z, r },
-      { kind: SPOT, x, z, r: 2.3 * r },
+      { kind: SPOT, x, z, r: 1.7 * r },
     ];
   });
   const air = new ShaderMaterial({

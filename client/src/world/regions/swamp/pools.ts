@@ -1,5 +1,5 @@
 /**
- * The swamp's water, black and still. It fills what lies low, and stands in pools on higher ground, no deeper than a boot.
+ * The swamp's still water. It fills what lies low, and stands in pools on higher ground, where it reaches to the knees.
  * Wherever two waters touch they are one, with one shore.
  */
 import { BufferAttribute, BufferGeometry, Color, Mesh, Sphere, Vector3 } from "three";
@@ -15,7 +15,8 @@ import type { Circle } from "../../types";
 import { type Disc, stemsOf } from "../footprint";
 import { type Placed, spread, type Upright } from "../near-things";
 import type { Site } from "../site";
-import { AFLOAT } from "./scenes";
+import { KNEE } from "./scatter";
+import { AFLOAT, fallenTrunks } from "./scenes";
 import { causeways } from "./stilts";
 
 const SEED = 23047;
@@ -64,6 +65,8 @@ export const SEGMENTS: Readonly<Record<Quality, number>> = { alto: 180, medio: 1
 
 /** How many times less deep than far from its shore the water is said to be. */
 const MURK = 4;
+/** Square metres. Smaller water is a puddle in which nobody could wade: none is left there. */
+const PUDDLE = 28;
 /** Pools so many metres apart reach out for each other. */
 const JOIN = 2.2;
 /** The water's pieces along each side of the land. */
@@ -85,8 +88,30 @@ function smoothed(field: Float32Array, side: number): void {
     }
 }
 
+/** Takes away each water that is too small to be one. */
+function dried(inside: Float32Array, side: number, least: number): void {
+  const seen = new Uint8Array(inside.length);
+  for (let first = 0; first < inside.length; first++) {
+    if (seen[first] || inside[first]! < 0.35) continue;
+    const pool = [first];
+    seen[first] = 1;
+    for (const at of pool)
+      for (const next of [at - 1, at + 1, at - side, at + side])
+        if (!seen[next] && inside[next]! >= 0.35) {
+          seen[next] = 1;
+          pool.push(next);
+        }
+    if (pool.length < least) for (const at of pool) inside[at] = -0.2;
+  }
+}
+
 /** One sheet over the drawn ground, whose squares it halves. Pools in local metres. Nobody is stopped by it. */
-function layWater({ world, grp, M, quality, drawn }: Site, pools: readonly Circle[], stems: readonly Circle[]): void {
+function layWater(
+  { world, grp, M, quality, drawn }: Site,
+  pools: readonly Circle[],
+  stems: readonly Circle[],
+  logs: readonly Placed[],
+): void {
   const squares = 2 * SEGMENTS[quality];
   const side = squares + 1;
   const step = (2 * SWAMP.half) / squares;
@@ -113,6 +138,7 @@ function layWater({ world, grp, M, quality, drawn }: Site, pools: readonly Circl
   }
 
   smoothed(inside, side);
+  dried(inside, side, PUDDLE / step ** 2);
 
   const material = M.water.clone();
   material.uniforms.uShallow.value = new Color(0x2c2416);
@@ -131,14 +157,16 @@ function layWater({ world, grp, M, quality, drawn }: Site, pools: readonly Circl
   });
   world.grid.cover("pools", wet.map(corner));
 
+  const surface = ground.map((h, i) => Math.max(h, -KNEE) + 0.03 + KNEE * smoothstep(0.4, 1.9, inside[i]!));
+  for (const log of logs)
+    log.up = Math.max(0, surface[cornerOf(log.x, log.z)]! - Math.max(drawn(log.x, log.z), -KNEE) - 0.15);
+
   const soaked = stems.filter(({ x, z }) => inside[cornerOf(x, z)]! > 0.3);
   const count = side * side + 4 * soaked.length;
   const position = new Float32Array(3 * count);
   const mark = new Float32Array(4 * count);
   for (let i = 0; i < side * side; i++) {
-    const h = ground[i]!;
-    const over = 0.03 + 0.11 * smoothstep(0.7, 2, inside[i]!) * smoothstep(-0.1, 0.1, h);
-    position.set([x0 + step * (i % side), Math.max(h, -0.04) + over, z0 + step * Math.floor(i / side)], 3 * i);
+    position.set([x0 + step * (i % side), surface[i]!, z0 + step * Math.floor(i / side)], 3 * i);
   }
   // Over it lies what the water makes of each stem that stands in it: its mirror image falls to the south.
   soaked.forEach(({ x, z, r }, n) => {
@@ -150,7 +178,7 @@ function layWater({ world, grp, M, quality, drawn }: Site, pools: readonly Circl
     ] as const) {
       const i = side * side + 4 * n + k;
       const [u, v] = [east * (r + 0.2), south < 0 ? -r - 0.2 : 1.2 + 4 * r];
-      position.set([x + u, Math.max(drawn(x + u, z + v), -0.04) + 0.1, z + v], 3 * i);
+      position.set([x + u, surface[cornerOf(x, z)]! + 0.02, z + v], 3 * i);
       mark.set([u, v, 1, r], 4 * i);
     }
   });
@@ -186,7 +214,7 @@ function layWater({ world, grp, M, quality, drawn }: Site, pools: readonly Circl
 /** What lies in water has some wherever chance has set it down, unless the swamp's own is there. */
 export function buildSwampWater(site: Site, things: readonly Placed[]): void {
   const afloat = things.flatMap(({ x, z, s, form }) =>
-    AFLOAT.has(form) && site.drawn(x, z) > 0.05 ? [{ x: x - site.frame.cx, z: z + 0.3, r: 3.1 * s }] : [],
+    AFLOAT.has(form) ? [{ x: x - site.frame.cx, z: z + 0.3, r: 3.1 * s }] : [],
   );
   const pools = scatterPools(afloat);
   const feet = new Map<Upright, readonly Disc[]>();
@@ -196,9 +224,10 @@ export function buildSwampWater(site: Site, things: readonly Placed[]): void {
       feet.set(
         form,
         // The image of what gives way as a whole would stay behind.
-        form.bulk?.high ? [] : form.pieces.flatMap(([shape]) => stemsOf(shape)),
+        form.needles || form.bulk?.high ? [] : form.pieces.flatMap(([shape]) => stemsOf(shape, KNEE + 0.1)),
       );
     return [...spread(feet.get(form)!, one)];
   });
-  layWater(site, pools, stems);
+  const logs = things.filter(({ form }) => form === fallenTrunks[0]);
+  layWater(site, pools, stems, logs);
 }

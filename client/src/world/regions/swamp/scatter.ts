@@ -12,6 +12,9 @@ import { distTo, pointIn } from "../../terrain/regions/shared";
 import { nearCryptPath, SWAMP, SWAMP_PLACES, swampHeight } from "../../terrain/regions/swamp";
 import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord, WorldPoint } from "../../types";
 
+/** Metres of water over whatever lies in it, away from its shore. */
+export const KNEE = 0.4;
+
 const TREE_SEED = 23041;
 const ORE_SEED = 23042;
 const HERB_SEED = 23043;
@@ -109,11 +112,11 @@ interface GrowthRule {
 const GROWTHS: readonly GrowthRule[] = [
   {
     ...{ tries: 6000, wanted: [340, 140], half: 150, models: ["junco_a", "junco_b", 0.6], size: [0.7, 0.6] },
-    place: (x, z, h) => (h >= -0.35 && h <= 0.5 && distTo(x, z, post) >= post.r ? h - 0.05 : null),
+    place: (x, z, h) => (h >= -0.35 && h <= 0.5 && distTo(x, z, post) >= post.r ? h + (h < -0.05 ? 0.2 : -0.05) : null),
   },
   {
     ...{ tries: 6000, wanted: [130, 60], half: 150, models: ["nenufar_a", "nenufar_b", 0.5], size: [0.6, 0.8] },
-    place: (_x, _z, h) => (h <= -0.3 ? 0.02 : null),
+    place: (_x, _z, h) => (h <= -0.3 ? Math.max(0.02, h + KNEE + 0.05) : null),
   },
   // Logs and stumps lay here once. The boulders behind them hang on their draws.
   {

@@ -4,18 +4,7 @@ import type { Upright, UprightLook } from "../near-things";
 import type { Scene } from "../set-pieces";
 import { bough, boulder, cloth, planks, post, put, ribs, ropeRing, thatch, together } from "../set-shapes";
 import { landmark, type UprightKind } from "../threes";
-import {
-  brokenEnd,
-  hook,
-  hookBulk,
-  hookStrands,
-  limb,
-  shaggy,
-  snappedTrunk,
-  stilted,
-  strands,
-  weeping,
-} from "../wood-shapes";
+import { brokenEnd, limb, shaggy, snappedTrunk, stilted, strands, weeping } from "../wood-shapes";
 
 type Point = readonly [x: number, y: number, z: number];
 
@@ -106,7 +95,7 @@ export const fallenTrunks: readonly Upright[] = [
     ],
     reach: 0,
   },
-  { pieces: [[snappedTrunk(1.5, 0.2, 41, 1), "wood"]], reach: 0.25, lean: 0.3 },
+  { pieces: [[snappedTrunk(1.5, 0.2, 41, 1), "wood"]], reach: 0.25, lean: 0.3, sunk: 0.3 },
 ];
 
 /** A willow that leans: each of its boughs carries a head of its own, whose twigs hang down in tiers. */
@@ -156,7 +145,7 @@ export const willow = (seed: number, high: number, side: 1 | -1): Upright => {
 /** Somebody left it at its mooring, and never came back. */
 const punt = rowingHull();
 /** Metres above the ground at which its hull floats. */
-const AFLOAT_AT = 0.14;
+const AFLOAT_AT = 0.4;
 const boat: Upright = {
   rare: true,
   pieces: [
@@ -281,19 +270,12 @@ const shrine: Upright = {
   ...{ reach: 1, lean: 0.11 },
 };
 
-const trap = (x: number, y: number, long: number) =>
-  [
-    put(thatch(7, [0.2, 0], [0.24, 0.3 * long], [0.2, 0.7 * long], [0.06, long]), x, y - long, 0, [0, x, 0.06]),
-    bough(
-      [
-        [x, y - 0.05, 0],
-        [x, y + 0.2, 0],
-      ],
-      0.015,
-      0.015,
-      3,
-    ),
-  ] as const;
+/** Where each hangs on its cord, and how long it is. */
+const BASKETS = [
+  [-0.72, 1.6, 0.9],
+  [0.05, 1.54, 0.75],
+  [0.75, 1.58, 0.92],
+] as const;
 
 /** Baskets for eels, hung up to dry. */
 const traps: Upright = {
@@ -314,13 +296,28 @@ const traps: Upright = {
     ],
     [
       together(
-        ...trap(-0.72, 1.75, 0.95).slice(0, 1),
-        ...trap(0.05, 1.72, 0.8).slice(0, 1),
-        ...trap(0.75, 1.74, 1).slice(0, 1),
+        ...BASKETS.map(([x, y, long]) =>
+          put(thatch(7, [0.2, 0], [0.24, 0.3 * long], [0.2, 0.7 * long], [0.06, long]), x, y - long, 0, [0, x, 0.06]),
+        ),
       ),
       "straw",
     ],
-    [put(thatch(7, [0.2, 0], [0.25, 0.3], [0.2, 0.7], [0.06, 1]), 0.2, 0.22, 0.8, [0, 0.4, 1.45]), "straw"],
+    [
+      together(
+        ...BASKETS.map(([x, y]) =>
+          bough(
+            [
+              [x, y - 0.12, 0],
+              [x, 1.96, 0.01],
+            ],
+            0.026,
+            0.026,
+            4,
+          ),
+        ),
+      ),
+      "rope",
+    ],
   ],
   reach: 0.3,
 };
@@ -525,18 +522,50 @@ const gibbet: Upright = (() => {
 /** What lies in water, wherever it is set down. */
 export const AFLOAT: ReadonlySet<Upright> = new Set([boat]);
 
-/** What has not drowned has bent. */
-const bow = (high: number, seed: number, side: 1 | -1): Upright => ({
+/** What has not drowned has bent until its crown took root, too. */
+const arch = (high: number, seed: number, side: 1 | -1): Upright => {
+  const wide = 1.35 * high * side;
+  return {
+    pieces: [
+      [
+        limb(
+          [
+            [0, -0.9, 0],
+            [-0.03 * wide, 0.45 * high, 0.05],
+            [0.17 * wide, 0.88 * high, 0.16],
+            [0.5 * wide, high, 0.1],
+            [0.84 * wide, 0.7 * high, -0.06],
+            [wide, 0.2 * high, 0],
+            [1.04 * wide, -0.9, 0.05],
+          ],
+          0.33,
+          0.13,
+          seed,
+          8,
+        ),
+        "wood",
+      ],
+    ],
+    bulk: { wide: 0.55 * Math.abs(wide), high: 1.05 * high, middle: 0.8 * high, rest: 0, east: 0.5 * wide },
+    solid: [
+      [0, 0, 0.4],
+      [wide, 0, 0.25],
+    ],
+    rare: true,
+    reach: 0.4,
+  };
+};
+const [bent, crooked] = [arch(2.7, 21, 1), arch(2.3, 8, -1)];
+
+/** Nobody has set them up. */
+export const stones: Upright = {
   pieces: [
-    [hook(high, 0.2, seed, side), "wood"],
-    [hookStrands(high, seed, side, 0.34), "hanging"],
+    [boulder(3, 0.95, 1.05, 0.75, 9), "stone"],
+    [put(boulder(7, 0.6, 0.8, 0.5, 8), 1.15, 0, 0.35, [0, 0.7, 0.1]), "stone"],
+    [put(boulder(14, 0.34, 0.3, 0.3, 7), -0.75, 0, 0.8), "stone"],
   ],
-  bulk: hookBulk(high, side),
-  reach: 0.4,
-  // Water would cut its roots to pieces.
-  sunk: 0.65,
-});
-export const [bent, crooked] = [bow(3.3, 21, 1), bow(2.6, 8, -1)];
+  ...{ reach: 0.9, faceless: true, sunk: 0.2 },
+};
 
 const grave: Upright = {
   pieces: [
@@ -557,13 +586,13 @@ export const swampScenes = ([stilts]: readonly UprightKind[]): readonly Scene[] 
   [
     [landmark(stilts!.tall[0]!), 0.3, -2.2, 1.2],
     [bent, -3, -0.8],
-    [crooked, 3, -0.9, 1.1],
+    [dead, 3, -0.9, 0.9],
     [log, -0.2, 0.9, 1.1],
     [snag, 2.4, 1.4],
   ],
   [
     [landmark(old), 0.3, -2, 1.1],
-    [bent, -2.9, -0.6, 1.05],
+    [snag, -2.9, -0.6, 1.25],
     [dead, 3.2, -0.6],
     [log, 0.4, 0.9, 0.9, 0.4],
     [grave, -1.9, 1.9, 0.9],
@@ -578,7 +607,7 @@ export const swampScenes = ([stilts]: readonly UprightKind[]): readonly Scene[] 
   ],
   [
     [gibbet, 0, -2, 1.15],
-    [bent, -2.9, -1],
+    [dead, -2.9, -1],
     [boneLine, 3.4, -2.1],
     [grave, 1.7, -0.6],
     [grave, -0.6, 0.4, 0.85, 0.4],
@@ -597,8 +626,8 @@ export const swampScenes = ([stilts]: readonly UprightKind[]): readonly Scene[] 
     [log, 1.6, 0.9, 0.8, 0.4],
   ],
   [
-    [bent, -1, 0],
-    [grave, 1.1, 0.2],
+    [crooked, 1.2, 0],
+    [grave, 1.9, 0.6],
   ],
   [
     [dead, 0, 0],

@@ -4,7 +4,7 @@ import { distTo, makeTrack, type Segment, trackDist } from "../../terrain/region
 import { nearCryptPath, SWAMP, SWAMP_PLACES, swampHeight } from "../../terrain/regions/swamp";
 import type { ThreesPlan } from "../threes";
 import { scatterSwampTrees } from "./scatter";
-import { bent, crooked, drowned, fallenTrunks, SWAMP_TONES, swampScenes } from "./scenes";
+import { drowned, fallenTrunks, SWAMP_TONES, stones, swampScenes, willow } from "./scenes";
 
 const { post, gate, exit, desf, lair, crypt } = SWAMP_PLACES;
 
@@ -38,7 +38,7 @@ export const STILTS: ThreesPlan = {
   kinds: () => [
     {
       tall: [drowned(4.2, 0.27, 3, 0.9, 0.08), drowned(3.4, 0.33, 12, 0.9, 0.13)],
-      leaning: [bent, crooked],
+      leaning: [willow(5, 2.4, -1), stones],
       fallen: fallenTrunks,
     },
   ],

@@ -12,14 +12,14 @@ import { defineRegion, type Site } from "../site";
 import { standThrees } from "../threes";
 import { buildSwampNature, SWAMP_TREES, swampMaterials } from "./nature";
 import { buildSwampWater, SEGMENTS } from "./pools";
-import { scatterSwampTrees } from "./scatter";
+import { KNEE, scatterSwampTrees } from "./scatter";
 import { buildAltar, buildLair, buildMausoleum, buildPalafitas, buildSwampGates } from "./sights";
 import { buildSwampSigns, buildWisps } from "./signs";
 import { STILTS } from "./stilts";
 
 /** What stands in the swamp, and the water, with pools below whatever lies in one. Nothing sinks to the bottom of what is open. */
 function furnish(site: Site): void {
-  const afloat = (x: number, z: number): number => Math.max(site.drawn(x, z), -0.2);
+  const afloat = (x: number, z: number): number => Math.max(site.drawn(x, z), -KNEE);
   const trees = scatterSwampTrees(site.quality).map(({ tree }) => tree);
   const roots = rootsOf(site, trees, SWAMP_TREES, { tone: "root", moss: 0.6 });
   buildSwampWater(site, [...standThrees({ ...site, drawn: afloat }, STILTS, roots), ...roots]);
@@ -27,8 +27,11 @@ function furnish(site: Site): void {
 
 /** Where the crowns have gaps. */
 const RAYS: Rays = {
-  ...{ seed: 23050, light: [0.1, 0.1, 0.055], most: 200, apart: 15 },
-  fits: (x, z) => swampHeight(x, z) < 6 && distTo(x, z, SWAMP_PLACES.post) > 24,
+  ...{ seed: 23050, light: [0.1, 0.1, 0.055], most: 200, apart: 24 },
+  fits(x, z) {
+    const h = swampHeight(x, z);
+    return h > 0.1 && h < 6 && distTo(x, z, SWAMP_PLACES.post) > 24;
+  },
 };
 
 export const swamp = defineRegion({
