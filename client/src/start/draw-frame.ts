@@ -40,7 +40,8 @@ export function frameDrawer(app: AppContext): (dt: number, elapsed: number, show
     try {
       cullGroups(scene, camera, x, z, reach, game?.model?.root ?? null);
       cullShadows(sun);
-      standOnDrawn(scene, app.world, game?.ring);
+      // His mount swims, and he on it.
+      standOnDrawn(scene, app.world, game?.ring, game?.mount ? null : game?.model?.root);
       updateVisibleMatrices(scene);
       showThrowers(false);
       gatherShadows();

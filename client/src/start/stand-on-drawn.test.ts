@@ -19,3 +19,19 @@ test("while a frame is drawn bodies stand on the mesh of the ground, and afterwa
   standAsBefore();
   expect(stands()).toEqual(heights);
 });
+
+test("in a bog's water the hero wades, a beast swims, and the ring round it lies on the water", () => {
+  const drawnLand = { cx: 0, cz: 0, half: 9, heightAt: () => 0, waterAt: (x: number) => (x > 0 ? 0.4 : -Infinity) };
+  const world = { heightAt: () => 0, drawnAt: () => 0, drawnLand };
+  const scene = new Scene();
+  const [hero, beast, ashore, ring] = [1, 1, -1, 1].map((x) => {
+    const body = new Group();
+    body.position.x = x;
+    body.userData["disc"] = {};
+    scene.add(body);
+    return body;
+  });
+  standOnDrawn(scene, world, ring, hero);
+  expect([hero, beast, ashore, ring].map((body) => body!.position.y)).toEqual([0, 0.25, 0, 0.4]);
+  standAsBefore();
+});

@@ -174,6 +174,8 @@ export interface DrawnLand {
   cz: number;
   half: number;
   heightAt(x: number, z: number): number;
+  /** How high still water stands over ground that is walked on; -Infinity where there is none. */
+  waterAt?(x: number, z: number): number;
 }
 
 /**

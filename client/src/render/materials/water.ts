@@ -151,11 +151,11 @@ vec4 stillWater( vec2 p ) {
 	inside += min( 1.0, 0.9 * max( inside, 0.0 ) ) * ( 1.7 * ( bay.a - 0.5 ) + 0.7 * ( grain.a - 0.5 ) ) - 0.35;
 	if ( vMark.z > 0.5 ) {
 		// Whatever stands in it is wet and dark where it goes down, and has a soft image before it.
-		float foot = smoothstep( 0.3, 0.0, length( vMark.xy ) - vMark.w );
+		float foot = smoothstep( 0.12, - 0.12, length( vMark.xy ) - vMark.w );
 		float wave = 0.06 * sin( 9.0 * p.y + 9.0 * grain.a + 0.8 * uTime );
 		float image = smoothstep( vMark.w + 0.2, 0.3 * vMark.w, abs( vMark.x + wave ) ) * smoothstep( 0.0, 0.2, vMark.y );
 		image *= smoothstep( 1.2 + 4.0 * vMark.w, 0.3, vMark.y );
-		return vec4( vec3( 0.014, 0.018, 0.012 ) * uLight, max( 0.45 * foot * foot, 0.2 * image ) * smoothstep( 0.1, 0.6, inside ) );
+		return vec4( vec3( 0.014, 0.018, 0.012 ) * uLight, max( 0.36 * foot, 0.2 * image ) * smoothstep( 0.1, 0.6, inside ) );
 	}
 	vec4 far = texture2DLodEXT( tN, vec2( 0.021, 0.034 ) * p + 0.004 * sin( 0.3 * uTime + 0.4 * p.yx ), 1.0 );
 	float sky = smoothstep( 0.35, 0.75, far.a + 0.12 * ( bay.a - 0.5 ) );

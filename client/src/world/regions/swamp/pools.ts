@@ -158,6 +158,12 @@ function layWater(
   world.grid.cover("pools", wet.map(corner));
 
   const surface = ground.map((h, i) => Math.max(h, -KNEE) + 0.03 + KNEE * smoothstep(0.4, 1.9, inside[i]!));
+  const waterAt = (x: number, z: number): number => {
+    if (Math.abs(x - SWAMP.cx) >= SWAMP.half || Math.abs(z - SWAMP.cz) >= SWAMP.half) return -Infinity;
+    const i = cornerOf(x, z);
+    return inside[i]! > 0.4 ? surface[i]! : -Infinity;
+  };
+  if (world.drawnLand) world.drawnLand.waterAt = waterAt;
   for (const log of logs)
     log.up = Math.max(0, surface[cornerOf(log.x, log.z)]! - Math.max(drawn(log.x, log.z), -KNEE) - 0.15);
 
@@ -224,7 +230,9 @@ export function buildSwampWater(site: Site, things: readonly Placed[]): void {
       feet.set(
         form,
         // The image of what gives way as a whole would stay behind.
-        form.needles || form.bulk?.high ? [] : form.pieces.flatMap(([shape]) => stemsOf(shape, KNEE + 0.1)),
+        form.needles || form.bulk?.high
+          ? []
+          : form.pieces.flatMap(([shape]) => stemsOf(shape, KNEE + (form.sunk ?? 0.12))),
       );
     return [...spread(feet.get(form)!, one)];
   });

@@ -19,6 +19,7 @@ export const SWAMP_TONES: UprightLook["tones"] = {
   hanging: { side: [0.26, 0.32, 0.13], top: [0.36, 0.44, 0.17] },
   willow: { side: [0.2, 0.28, 0.1], top: [0.28, 0.38, 0.13] },
   stone: { side: [0.42, 0.44, 0.38], top: [0.46, 0.58, 0.22], bend: [0.35, 0.75] },
+  "old stone": { side: [0.36, 0.38, 0.33], top: [0.36, 0.43, 0.22], bend: [0.35, 0.85] },
   bone: { side: [1.2, 1.12, 0.9], top: [1.6, 1.5, 1.2] },
   "old bone": { side: [0.62, 0.6, 0.44], top: [1.05, 1, 0.76] },
   rag: { side: [0.62, 0.16, 0.1], top: [0.9, 0.24, 0.14] },
@@ -279,6 +280,7 @@ const BASKETS = [
 
 /** Baskets for eels, hung up to dry. */
 const traps: Upright = {
+  rare: true,
   pieces: [
     [together(put(post(2.2, 0.075, 0.06), -1.25, 0, 0), put(post(2.05, 0.07, -0.04), 1.25, 0, 0)), "wood"],
     [
@@ -560,9 +562,9 @@ const [bent, crooked] = [arch(2.7, 21, 1), arch(2.3, 8, -1)];
 /** Nobody has set them up. */
 export const stones: Upright = {
   pieces: [
-    [boulder(3, 0.95, 1.05, 0.75, 9), "stone"],
-    [put(boulder(7, 0.6, 0.8, 0.5, 8), 1.15, 0, 0.35, [0, 0.7, 0.1]), "stone"],
-    [put(boulder(14, 0.34, 0.3, 0.3, 7), -0.75, 0, 0.8), "stone"],
+    [boulder(3, 0.95, 1.05, 0.75, 9), "old stone"],
+    [put(boulder(7, 0.6, 0.8, 0.5, 8), 1.15, 0, 0.35, [0, 0.7, 0.1]), "old stone"],
+    [put(boulder(14, 0.34, 0.3, 0.3, 7), -0.75, 0, 0.8), "old stone"],
   ],
   ...{ reach: 0.9, faceless: true, sunk: 0.2 },
 };
