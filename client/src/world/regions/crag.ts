@@ -2,6 +2,7 @@
 import type { BufferGeometry } from "three";
 import { TAU } from "../../base/numbers";
 import { makeRng, type Rng } from "../../base/random";
+import { blanket } from "../../render/geometry/blanket";
 import { bulkOf, FLATTENED } from "../../render/geometry/bulk";
 import { type Cut, hewn } from "../../render/geometry/hewn";
 import type { Pieces, Upright } from "./near-things";
@@ -25,42 +26,121 @@ export interface Crag {
 /** All backs rise toward the west: the sun lies on their snow, and the broken ends are blue. */
 const [RISE, WEST] = [0.3, Math.PI - 0.5];
 
-/** Walls that lean inward. The first looks at the camera: on a corner the stone would seem to stand on its point. */
-function wallsOf(rng: Rng, r: number, high: number): Cut[] {
-  const sides = 5 + Math.floor(2 * rng());
-  return Array.from({ length: sides }, (_, k) => {
-    const a = 0.5 * Math.PI + (TAU * (k + 0.4 * (rng() - 0.5))) / sides;
-    const batter = Math.min(0.9, ((0.2 + 0.3 * rng()) * r) / high);
-    return [Math.cos(a), batter, Math.sin(a), r * (0.84 + 0.3 * rng())];
-  });
+/** One piece of rock, whole as it broke: its cuts, round its own foot. */
+interface Block {
+  x: number;
+  z: number;
+  cuts: readonly Cut[];
 }
 
-/** Snow that the wind has blown against a ledge, and over it where a slope hides it. It melts into the ground. */
-function drift(rng: Rng, walls: readonly Cut[], [x, z, r]: Ledge, layer: number): BufferGeometry {
-  const sides = 16;
+/** A piece that is broader at its foot than above, with its corners broken off at heights of their own. */
+function blockOf(rng: Rng, x: number, z: number, r: number, high: number): Block {
+  const sides = 6 + Math.floor(2.5 * rng());
+  const [leans, lean] = [TAU * rng(), 0.16 * rng()];
+  const walls = Array.from({ length: sides }, (_, k): Cut => {
+    const a = 0.5 * Math.PI + (TAU * (k + 0.7 * (rng() - 0.5))) / sides;
+    const batter = Math.min(1.1, ((0.22 + 0.34 * rng()) * r) / high);
+    return [Math.cos(a), Math.max(0.12, batter - lean * Math.cos(a - leans)), Math.sin(a), r * (0.82 + 0.3 * rng())];
+  });
+  const broken = Array.from({ length: 3 }, (_, k): Cut => {
+    const a = TAU * ((k + rng()) / 3);
+    const flat = 0.55 + 0.9 * rng();
+    return [Math.cos(a), flat, Math.sin(a), r * (0.55 + 0.2 * rng()) + flat * high * (0.66 + 0.26 * rng())];
+  });
+  // Beyond a crest it falls again: a level back would be a table.
+  const fall = WEST + 1.6 * (rng() - 0.5);
+  const [nx, nz] = [0.14 * (rng() - 0.5) - RISE * Math.cos(WEST), 0.14 * (rng() - 0.5) - RISE * Math.sin(WEST)];
+  const backs: Cut[] = [
+    [nx, 1, nz, high],
+    [0.46 * Math.cos(fall), 1, 0.46 * Math.sin(fall), high + 0.12 * r * rng()],
+  ];
+  return { x, z, cuts: [...walls, ...broken, ...backs] };
+}
+
+/** A ledge has lower ones of its own, where pieces of it have gone. */
+function blocksOf(rng: Rng, [x, z, r, high]: Ledge): Block[] {
+  const main = blockOf(rng, x, z, r, high);
+  const benches = r < 0.5 || high < 0.5 ? 0 : high > 1 ? 2 : 1;
+  const first = TAU * rng();
+  return [
+    main,
+    ...Array.from({ length: benches }, (_, k) => {
+      const a = first + (2.1 + rng()) * k;
+      const out = r * (0.62 + 0.25 * rng());
+      const low = high * (k ? 0.25 + 0.15 * rng() : 0.5 + 0.2 * rng());
+      return blockOf(rng, x + out * Math.cos(a), z + out * Math.sin(a), r * (0.56 + 0.12 * rng()), low);
+    }),
+  ];
+}
+
+/** How high a block is at a place; less than nothing beside it. */
+function topOf(block: Block, x: number, z: number): number {
+  let top = Infinity;
+  for (const [nx, ny, nz, far] of block.cuts) top = Math.min(top, (far - nx * (x - block.x) - nz * (z - block.z)) / ny);
+  return top;
+}
+
+/** Leaves out what of a block lies wholly within another. */
+function bared(shape: BufferGeometry, others: readonly Block[]): BufferGeometry {
+  const position = shape.getAttribute("position");
+  const index = [...shape.index!.array];
+  const within = (other: Block, i: number): boolean =>
+    position.getY(i) < topOf(other, position.getX(i), position.getZ(i)) - 0.01;
+  return shape.setIndex(
+    index.filter((_, i) => {
+      const corners = index.slice(i - (i % 3), i - (i % 3) + 3);
+      return !others.some((other) => corners.every((corner) => within(other, corner)));
+    }),
+  );
+}
+
+/** The wind comes from there: behind the rock it leaves a long tail of snow, and before it a hollow. */
+const WIND = 0.55;
+/** From the rock outward: share of the bank's width, of its height, light, and strength. */
+const BANK = [
+  [-1, 1, 0.8, 1],
+  [0, 1, 0.8, 1],
+  [0.16, 0.8, 0.98, 1],
+  [0.5, 0.26, 1, 0.7],
+  [1, 0, 1, 0],
+] as const;
+
+/** Snow that the wind has heaped round the rock's foot. It melts into the ground. */
+function bankRound(rng: Rng, high: (x: number, z: number) => number, half: number, snow: number): BufferGeometry {
+  const sides = 18;
   const ring = Array.from({ length: sides }, (_, k) => {
-    const [c, s] = [Math.cos((-TAU * k) / sides), Math.sin((-TAU * k) / sides)];
-    const exits = walls.map(([nx, , nz, far]) => far / Math.max(0.001, nx * c + nz * s));
-    return { c, s, foot: Math.min(1.5 * r, ...exits), wide: (0.3 + 0.4 * r) * (0.7 + 0.6 * rng()) };
+    const a = (-TAU * k) / sides;
+    const [c, s] = [Math.cos(a), Math.sin(a)];
+    let foot = half;
+    while (foot > 0.1 && high(foot * c, foot * s) < 0.04) foot -= 0.06;
+    const lee = 0.5 + 0.5 * Math.cos(a - WIND);
+    return {
+      ...{ c, s, foot },
+      wide: (0.3 + 0.2 * half) * (0.6 + 0.3 * rng() + 0.6 * lee ** 3),
+      // What is low the snow doesn't drown.
+      heap:
+        Math.min(0.2 + 1.1 * snow, 0.4 * high(0.65 * foot * c, 0.65 * foot * s)) * (0.3 + 0.3 * rng() + 0.6 * lee ** 2),
+    };
   });
   const shape = lying(
-    (
-      [
-        [-1, 0.7, 0.9],
-        [0, 0.7, 0.9],
-        [0.22, 0.86, 0.5],
-        [1, 1, 0],
-      ] as const
-    ).map(([out, light, strength]) =>
-      [...ring, ring[0]!].map(({ c, s, foot, wide }) => {
-        const far = out < 0 ? 0 : foot + out * wide;
+    BANK.map(([out, up, light, strength]) =>
+      [...ring, ring[0]!].map(({ c, s, foot, wide, heap }) => {
+        const far = out < 0 ? 0.55 * foot : foot + out * wide;
         return [
-          [x + far * c, 0.03 + 0.02 * layer, z + far * s],
-          [light ** 1.6, light ** 1.2, light ** 0.8, strength],
+          [far * c, 0.07 + up * heap, far * s],
+          [light ** 1.6, light ** 1.2, light ** 0.7, strength],
         ] as const;
       }),
     ),
   );
+  shape.computeVertexNormals();
+  const normal = shape.getAttribute("normal");
+  // It is as soft as the light in it.
+  for (let i = 0; i < normal.count; i++) {
+    const [nx, ny, nz] = [normal.getX(i), normal.getY(i) + 1.2, normal.getZ(i)];
+    const long = Math.hypot(nx, ny, nz);
+    normal.setXYZ(i, nx / long, ny / long, nz / long);
+  }
   // By this name it is known that the thing needs no shade of its own.
   shape.name = "skirt";
   return shape;
@@ -68,46 +148,25 @@ function drift(rng: Rng, walls: readonly Cut[], [x, z, r]: Ledge, layer: number)
 
 function piecesOf({ seed, ledges, snow, stone, cap }: Crag, plain: boolean): Pieces {
   const rng = makeRng(seed);
-  return ledges.flatMap((ledge, k): Pieces => {
-    const [x, z, r, high] = ledge;
-    const walls = wallsOf(rng, r, high);
-    const [nx, nz] = [0.12 * (rng() - 0.5) - RISE * Math.cos(WEST), 0.12 * (rng() - 0.5) - RISE * Math.sin(WEST)];
-    // Beyond a crest it falls again: a level back would be a table.
-    const fall = WEST + 1.6 * (rng() - 0.5);
-    const crest = high + 0.14 * r * rng();
-    const [a, swept] = [TAU * rng(), r * (0.55 + 0.3 * rng())];
-    const thick = Math.min(snow, 0.2 * r);
-    const [bare, laden] = [0, thick].map((more): Cut[] => [
-      [nx, 1, nz, high + more],
-      [0.42 * Math.cos(fall), 1, 0.42 * Math.sin(fall), crest + more],
-    ]) as [Cut[], Cut[]];
-    const rock = hewn([...walls, ...bare, [0, -1, 0, 0.8]], {
-      ...{ seed: seed + k, edge: 0.04, worn: 0.2, plain, buried: -0.5 },
-    });
-    const cover = hewn(
-      [
-        ...walls.map(([wx, wy, wz, far]): Cut => [wx, wy, wz, far + 0.25 * thick]),
-        ...laden,
-        [-nx, -1, -nz, 0.1 - high],
-        // One corner of it the wind has swept bare.
-        [Math.cos(a), 0.5, Math.sin(a), swept + 0.5 * high],
-      ],
-      { seed: seed + k, edge: 0.55 * thick, worn: 0, plain },
-    );
-    const standing = [
-      [rock.translate(x, 0, z), stone],
-      [cover.translate(x, 0, z), cap],
-    ] as const;
-    return plain ? standing : [...standing, [drift(rng, walls, ledge, k), "bank"]];
+  const blocks = ledges.flatMap((ledge) => blocksOf(rng, ledge));
+  const high = (x: number, z: number): number => Math.max(0, ...blocks.map((one) => topOf(one, x, z)));
+  const half = Math.max(...ledges.map(([x, z, r]) => Math.max(Math.abs(x), Math.abs(z)) + 1.25 * r));
+  const rocks = blocks.map(({ x, z, cuts }, k) => {
+    const rock = hewn([...cuts, [0, -1, 0, 0.8]], { seed: seed + k, edge: 0.05, worn: 0.25, plain, buried: -0.5 });
+    const others = blocks.filter((_, other) => other !== k);
+    return [bared(rock.translate(x, 0, z), others), stone] as const;
   });
+  const cell = (plain ? 1.7 : 1) * Math.max(0.11, 0.07 + 0.065 * half);
+  const standing = [...rocks, [blanket({ high, half, cell, thick: snow, seed }), cap] as const];
+  return plain ? standing : [...standing, [bankRound(rng, high, half, snow), "bank"]];
 }
 
-/** All are turned alike, as one range is. What gives way is pressed flat under its snow: cut off, it would be hollow. */
+/** What gives way is pressed flat under its snow: cut off, it would be hollow. */
 export function crag(how: Crag): Upright {
   const pieces = piecesOf(how, false);
   const standing = pieces.flatMap(([shape]) => (shape.name === "skirt" ? [] : [[shape] as const]));
   return {
     ...{ pieces, far: piecesOf(how, true), bulk: { ...bulkOf(standing, FLATTENED), rest: FLATTENED } },
-    ...{ reach: how.reach, toward: 0 },
+    reach: how.reach,
   };
 }

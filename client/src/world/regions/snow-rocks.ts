@@ -18,6 +18,15 @@ const REACH: { readonly [shape in SnowRockShape]?: number } = { rocha_neve_a: 0.
 /** A larger one would be a white table, and hide whoever stands behind it. */
 const LARGEST = 1.8;
 
+/** How much the ground may fall for each metre beside one. */
+const STEEPEST = 0.38;
+const AROUND = [
+  [1, 0],
+  [-1, 0],
+  [0, 1],
+  [0, -1],
+] as const;
+
 /** Half-widths at size 1. */
 const WIDE: Readonly<Record<SnowRockShape, number>> = {
   rocha_neve_a: 0.75,
@@ -43,13 +52,19 @@ const dropped = new WeakMap<Object3D, { all: readonly Placed[]; shown: readonly 
 /** Sets down the rocks' obstacles, on weak devices those of the first `low`. */
 export function dropSnowRocks({ world, grp, quality }: Site, rocksToDrop: readonly SnowRock[], low: number): void {
   const [stones, heaps] = [rocks(), mounds()];
-  const all = rocksToDrop.map(({ x, z, s, r, shape }, k): Placed => {
+  // Out of a steep slope its lower side would stand like a wall.
+  const level = rocksToDrop.filter(({ x, z, s }) => {
+    const far = 1 + 0.8 * Math.min(LARGEST, s);
+    const lowest = Math.min(...AROUND.map(([east, south]) => world.heightAt(x + far * east, z + far * south)));
+    return world.heightAt(x, z) - lowest < STEEPEST * far;
+  });
+  const all = level.map(({ x, z, s, r, shape }, k): Placed => {
     const forms = shape === "monte_neve" ? heaps : stones;
     return { x, z, r, s: WIDE[shape] * Math.min(LARGEST, s), form: forms[k % forms.length]! };
   });
   const shown = fewer(all, quality, low);
   shown.forEach(({ x, z, s }, k) => {
-    const { shape } = rocksToDrop[k]!;
+    const { shape } = level[k]!;
     const reach = (REACH[shape] ?? 0) * (s / WIDE[shape]);
     if (reach > 0.5) world.grid.add(x, z, reach, "rock");
   });
