@@ -4,7 +4,7 @@ import { lerp, smoothstep } from "../../base/numbers";
 import { painted } from "./surface";
 
 export interface Blanket {
-  /** How high the rock is there; nothing beside it. */
+  /** How high the rock is there; nothing beside it, or less than nothing where its walls go on below the ground. */
   high(x: number, z: number): number;
   /** Half-widths of the ground that is looked at, from the foot. */
   half: number;

@@ -161,10 +161,10 @@ vec4 gW = vec4( vSplat.xy, vSplat.z + 3.0 * gSteep, vSplat.w );
 if ( uFloor.y > 0.0 ) gW.x = 0.0;
 // Sand lies on the ledges of a wall, and on none of its faces.
 float gWs = vSand * ( 1.0 - max( uFloor.z, 0.0 ) * step( 0.0, uFloor.w ) * smoothstep( 0.1, 0.22, 1.0 - gN.y ) );
-// A wall of snow that looks away from the camera is seen at a slant, and rock would be drawn out on it.
-float gAway = uFloor.w < 0.0 ? smoothstep( - 0.2, - 0.45, gN.z ) : 0.0;
-gW.z *= 1.0 - gAway;
-gWs = max( gWs, gAway );
+// In the cold lands ice lies on the level alone: slopes are snow.
+float gSlope = uFloor.w < 0.0 ? smoothstep( 0.03, 0.06, 1.0 - gN.y ) : 0.0;
+gW.z *= 1.0 - gSlope;
+gWs = max( gWs, gSlope );
 float gBare = uWorn * smoothstep( 0.35, 1.0, ${WORN.text("gVary")} + 0.5 * ( gFine.b - 0.5 ) );
 // In a green land feet leave some grass, and what they have worn ends in short, dry turf.
 float gLush = max( - uFloor.z, 0.0 );
@@ -286,8 +286,6 @@ if ( gW.z > 0.05 )
 		face *= clamp( 1.0 + 1.6 * ( cR.r / vMeanR - 1.0 ), 0.6, 1.4 ) * ( 0.8 + 0.4 * gFine.b );
 		vec3 dusty = vec3( 1.4, 1.62, 1.65 ) * ( 1.0 - 0.25 * vDyed ) * ( 1.0 - 0.6 * smoothstep( 0.9, 0.98, inBed ) );
 		cR *= mix( vec3( 1.0 ), mix( face, dusty, ledge ) * ( 1.0 + 0.25 * ledge * smoothstep( rim + 0.12, rim + 0.05, inBed ) ), beds );
-		// In the cold lands snow lies on the ledges, and on all that is not as steep as a wall.
-		if ( uFloor.w < 0.0 ) gWs += 4.0 * max( ledge, smoothstep( 0.36, 0.42, 0.85 * gVary.g + 0.15 * gFine.g - 0.3 * gSteep + 0.12 ) ) * beds;
 	}
 	// Cold grey, and ochre where water ran.
 	cR *= mix( vec3( 0.61, 0.62, 0.65 ), vec3( 0.75, 0.72, 0.67 ), smoothstep( 0.2, 0.8, gVary.r * 0.7 + gVary.b * 0.3 ) );
@@ -358,6 +356,10 @@ if ( gWs > 0.05 )
 		float combed = smoothstep( 0.6, 0.76, 0.6 * gVary.g + 0.4 * gFine.b ) * ( 1.0 - lee ) * smoothstep( 0.12, 0.05, 1.0 - gN.y );
 		float ripple = sin( 20.0 * atWind.x + 14.0 * gVary.b + 3.0 * gFine.r );
 		white *= mix( vec3( 1.0 ), mix( vec3( 0.9, 0.94, 0.985 ), vec3( 1.02 ), smoothstep( - 0.9, 0.3, ripple ) ), combed );
+		// On a slope it has packed the snow in beds: each ends in a lit rim, over the blue shade on the next.
+		float packed = smoothstep( 0.06, 0.16, 1.0 - gN.y );
+		float bed = fract( 0.55 * vGround.y + 1.5 * gVary.r + 0.3 * gFine.r + 0.12 * gFine.b );
+		white *= mix( vec3( 1.0 ), mix( vec3( 0.72, 0.82, 0.96 ), vec3( 1.1, 1.08, 1.04 ), smoothstep( 0.02, 0.7, bed ) * smoothstep( 1.0, 0.96, bed ) ), packed );
 		// The sun makes it white.
 		white *= mix( vec3( 1.0 ), vec3( 1.24, 1.15, 1.15 ), uOpenDay );
 		// Here and there somebody has crossed it: prints in a winding line, left and right.

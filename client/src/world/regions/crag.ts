@@ -64,11 +64,13 @@ function blocksOf(rng: Rng, [x, z, r, high]: Ledge): Block[] {
   const first = TAU * rng();
   return [
     main,
-    ...Array.from({ length: benches }, (_, k) => {
+    ...Array.from({ length: benches }, (_, k) => k).flatMap((k) => {
       const a = first + (2.1 + rng()) * k;
       const out = r * (0.62 + 0.25 * rng());
       const low = high * (k ? 0.25 + 0.15 * rng() : 0.5 + 0.2 * rng());
-      return blockOf(rng, x + out * Math.cos(a), z + out * Math.sin(a), r * (0.56 + 0.12 * rng()), low);
+      const bench = blockOf(rng, x + out * Math.cos(a), z + out * Math.sin(a), r * (0.56 + 0.12 * rng()), low);
+      // A lower one would be a plate of snow.
+      return low > 0.38 ? bench : [];
     }),
   ];
 }
@@ -96,13 +98,15 @@ function bared(shape: BufferGeometry, others: readonly Block[]): BufferGeometry 
 
 /** The wind comes from there: behind the rock it leaves a long tail of snow, and before it a hollow. */
 const WIND = 0.55;
-/** From the rock outward: share of the bank's width, of its height, light, and strength. */
+/** What is lower is in the ground. */
+const SUNK = 0.14;
+/** From the rock outward: share of the bank's width, of its height, of the rock's shade, and strength. */
 const BANK = [
-  [-1, 1, 0.8, 1],
-  [0, 1, 0.8, 1],
-  [0.16, 0.8, 0.98, 1],
-  [0.5, 0.26, 1, 0.7],
-  [1, 0, 1, 0],
+  [-1, 1, 1, 1],
+  [0, 0.8, 0.8, 1],
+  [0.25, 0.3, 0.15, 1],
+  [0.55, 0, 0, 1],
+  [1, 0, 0, 0],
 ] as const;
 
 /** Snow that the wind has heaped round the rock's foot. It melts into the ground. */
@@ -112,22 +116,23 @@ function bankRound(rng: Rng, high: (x: number, z: number) => number, half: numbe
     const a = (-TAU * k) / sides;
     const [c, s] = [Math.cos(a), Math.sin(a)];
     let foot = half;
-    while (foot > 0.1 && high(foot * c, foot * s) < 0.04) foot -= 0.06;
+    while (foot > 0.1 && high(foot * c, foot * s) < SUNK) foot -= 0.06;
     const lee = 0.5 + 0.5 * Math.cos(a - WIND);
+    const tall = Math.max(0, high(0.5 * foot * c, 0.5 * foot * s));
     return {
-      ...{ c, s, foot },
-      wide: (0.3 + 0.2 * half) * (0.6 + 0.3 * rng() + 0.6 * lee ** 3),
+      ...{ c, s, foot, shade: 0.24 * Math.min(1, 0.8 * tall) },
+      wide: (0.35 + 0.2 * half) * (0.6 + 0.3 * rng() + 0.6 * lee ** 3),
       // What is low the snow doesn't drown.
-      heap:
-        Math.min(0.2 + 1.1 * snow, 0.4 * high(0.65 * foot * c, 0.65 * foot * s)) * (0.3 + 0.3 * rng() + 0.6 * lee ** 2),
+      heap: Math.min(0.12 + snow, 0.3 * tall) * (0.3 + 0.3 * rng() + 0.6 * lee ** 2),
     };
   });
   const shape = lying(
-    BANK.map(([out, up, light, strength]) =>
-      [...ring, ring[0]!].map(({ c, s, foot, wide, heap }) => {
+    BANK.map(([out, up, dark, strength]) =>
+      [...ring, ring[0]!].map(({ c, s, foot, wide, heap, shade }) => {
+        const light = 1 - dark * shade;
         const far = out < 0 ? 0.55 * foot : foot + out * wide;
         return [
-          [far * c, 0.07 + up * heap, far * s],
+          [far * c, 0.03 + up * heap, far * s],
           [light ** 1.6, light ** 1.2, light ** 0.7, strength],
         ] as const;
       }),
@@ -135,9 +140,9 @@ function bankRound(rng: Rng, high: (x: number, z: number) => number, half: numbe
   );
   shape.computeVertexNormals();
   const normal = shape.getAttribute("normal");
-  // It is as soft as the light in it.
+  // It hardly stands out from the snow round it.
   for (let i = 0; i < normal.count; i++) {
-    const [nx, ny, nz] = [normal.getX(i), normal.getY(i) + 1.2, normal.getZ(i)];
+    const [nx, ny, nz] = [normal.getX(i), normal.getY(i) + 4, normal.getZ(i)];
     const long = Math.hypot(nx, ny, nz);
     normal.setXYZ(i, nx / long, ny / long, nz / long);
   }
@@ -149,15 +154,27 @@ function bankRound(rng: Rng, high: (x: number, z: number) => number, half: numbe
 function piecesOf({ seed, ledges, snow, stone, cap }: Crag, plain: boolean): Pieces {
   const rng = makeRng(seed);
   const blocks = ledges.flatMap((ledge) => blocksOf(rng, ledge));
-  const high = (x: number, z: number): number => Math.max(0, ...blocks.map((one) => topOf(one, x, z)));
+  const high = (x: number, z: number): number => Math.max(...blocks.map((one) => topOf(one, x, z)));
   const half = Math.max(...ledges.map(([x, z, r]) => Math.max(Math.abs(x), Math.abs(z)) + 1.25 * r));
   const rocks = blocks.map(({ x, z, cuts }, k) => {
     const rock = hewn([...cuts, [0, -1, 0, 0.8]], { seed: seed + k, edge: 0.05, worn: 0.25, plain, buried: -0.5 });
     const others = blocks.filter((_, other) => other !== k);
     return [bared(rock.translate(x, 0, z), others), stone] as const;
   });
-  const cell = (plain ? 1.7 : 1) * Math.max(0.11, 0.07 + 0.065 * half);
-  const standing = [...rocks, [blanket({ high, half, cell, thick: snow, seed }), cap] as const];
+  const cell = (plain ? 1.7 : 1) * Math.max(0.12, 0.08 + 0.075 * half);
+  const standing = [
+    ...rocks,
+    [
+      blanket({
+        high,
+        half,
+        cell,
+        thick: Math.min(snow, 0.2 * Math.max(...ledges.map(([, , , h]) => h)) + 0.03),
+        seed,
+      }),
+      cap,
+    ] as const,
+  ];
   return plain ? standing : [...standing, [bankRound(rng, high, half, snow), "bank"]];
 }
 

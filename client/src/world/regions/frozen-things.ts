@@ -2,6 +2,7 @@
 import type { BufferGeometry } from "three";
 import { lerp } from "../../base/numbers";
 import { makeRng } from "../../base/random";
+import { blanket } from "../../render/geometry/blanket";
 import { skirt } from "../../render/geometry/hewn";
 import { sphere, turned } from "../../render/geometry/round-shapes";
 import { campfire, OWN } from "./flames";
@@ -306,73 +307,76 @@ export function frozenKnight(): Upright {
   };
 }
 
-/** What is left of a trapper's hut: logs, half a roof, and no door. */
-export const hutRuin = (): Upright => {
-  const log = (x: number, y: number, z: number, long: number, turn = 0, sink = 0): BufferGeometry =>
-    put(
-      bough(
-        [
-          [-0.5 * long, 0, 0],
-          [0.5 * long - 0.01, -sink, 0],
-          [0.5 * long, -sink, 0],
-        ],
-        0.15,
-        0.14,
-        6,
-      ),
-      ...([x, y, z] as const),
-      [0, turn, 0],
-    );
-  const [w, d] = [1.5, 1.15];
-  const rows = [0, 1, 2, 3, 4, 5];
+/** A trapper's cabin of logs. Snow lies half a metre deep on its roof, and somebody has lit a lamp. */
+export const cabin = (): Upright => {
+  const [w, d, eaves, ridge] = [1.8, 1.45, 1.72, 2.74];
+  const [over, before] = [0.34, 0.42];
+  const roofAt = (z: number): number => ridge - (Math.abs(z) * (ridge - eaves)) / d;
+  const beam = (x: number, y: number, z: number, long: number, turn = 0): BufferGeometry =>
+    put(log(0.145, long, 7), x, y, z, [0, turn, 0]);
   const walls = together(
-    ...rows.map((k) => log(0, 0.12 + 0.27 * k, -d, 2 * w + 0.4)),
-    ...rows.map((k) => log(-w, 0.22 + 0.27 * k, 0, 2 * d + 0.4, 0.5 * Math.PI)),
-    ...rows.slice(0, 3).map((k) => log(w, 0.22 + 0.27 * k, -0.12 * k, 2 * d + 0.3 - 0.35 * k, 0.5 * Math.PI)),
-    ...rows.slice(0, 5).map((k) => log(-0.98 + 0.03 * (k % 2), 0.12 + 0.27 * k, d, 1.35)),
-    ...rows.slice(0, 2).map((k) => log(1.05, 0.12 + 0.27 * k, d, 1.1 - 0.3 * k)),
-    // A rafter that still stands, and one that has come down.
-    bough(
-      [
-        [-0.1, 2.55, -1.3],
-        [-0.1, 2.55, 1.35],
-      ],
-      0.09,
-      0.08,
-      5,
-    ),
-    bough(
-      [
-        [0.2, 2.3, -0.6],
-        [1.75, 0.5, 0.5],
-      ],
-      0.08,
-      0.07,
-      5,
-    ),
+    ...[0, 1, 2, 3, 4, 5, 6].flatMap((k) => [
+      beam(0, 0.1 + 0.26 * k, d, 2 * w + 0.42),
+      beam(-w, 0.23 + 0.26 * k, 0, 2 * d + 0.42, 0.5 * Math.PI),
+      beam(w, 0.23 + 0.26 * k, 0, 2 * d + 0.42, 0.5 * Math.PI),
+    ]),
   );
-  const roof = (lifted: number, over: number, ragged: number): BufferGeometry => {
-    const row = (t: number): Point[] =>
-      [0, 0.25, 0.5, 0.75, 1].map(
-        (k, i): Point => [
-          lerp(-0.02, -w - 0.42 - over, t) + (t === 0 ? ragged * (i % 2 ? 0.35 : 0.05) : 0),
-          lerp(2.62, 1.6, t) + lifted + (t === 0 ? -0.2 * ragged * (i % 2) : 0) + 0.05 * Math.sin(3 * k + 4 * t),
-          (1.45 + over) * (1 - 2 * k),
-        ],
-      );
-    return together(panel(row(0), row(0.5)), panel(row(0.5), row(1)));
-  };
+  const gable = (x: number): BufferGeometry =>
+    panel(
+      [
+        [x, ridge - 0.06, -0.01],
+        [x, ridge - 0.06, 0.01],
+      ],
+      [
+        [x, eaves, -d],
+        [x, eaves, d],
+      ],
+    );
+  const slope = (side: number): BufferGeometry =>
+    panel(
+      [-1, 1].map((x): Point => [x * (w + over), ridge, 0]),
+      [-1, 1].map((x): Point => [x * (w + over), roofAt(d + before), side * (d + before)]),
+    );
+  const front = d + 0.15;
+  const roof = (x: number, z: number): number =>
+    Math.abs(x) < w + over && Math.abs(z) < d + before ? roofAt(z) + 0.02 : 0;
   return {
     rare: true,
     built: true,
     pieces: [
-      [walls, "timber"],
-      [roof(0, 0, 1), "board"],
-      [smooth(put(pillow(0.92, 0.2, 1.2), -1.02, 2.15, -0.05, [0, 0, 0.49])), "white"],
-      bank(1.4, 1.1, 5),
+      [walls, "log wall"],
+      [
+        together(
+          gable(-w),
+          gable(w),
+          slope(1),
+          slope(-1),
+          planks([0.86, 1.42, 0.08, -0.72, 0.72, front], [0.72, 0.62, 0.06, 0.72, 1.02, front]),
+        ),
+        "board",
+      ],
+      [
+        planks(
+          ...([-0.26, 0, 0.26] as const).map((x) => [0.03, 1.3, 0.04, x - 0.72, 0.7, front + 0.04] as const),
+          ...([0.62, 0.82] as const).map((y) => [0.74, 0.07, 0.05, -0.72, 1.6 * y - 0.7, front + 0.05] as const),
+        ),
+        "dark wood",
+      ],
+      [planks(...([0.56, 0.88] as const).map((x) => [0.25, 0.44, 0.04, x, 1.02, front + 0.04] as const)), "lamp"],
+      [blanket({ high: roof, half: w + over, cell: 0.17, thick: 0.34, seed: 4 }), "white"],
+      bank(1.7, 1.4, 5),
+      [
+        footprints([
+          [-0.7, 0, d + 0.7],
+          [-0.4, 0, d + 2],
+          [0.6, 0, d + 3.4],
+          [0.8, 0, d + 5],
+        ]),
+        "print",
+      ],
     ],
-    reach: 1.65,
-    clear: 2.1,
+    reach: 1.9,
+    clear: 2.3,
   };
 };
 
@@ -603,7 +607,6 @@ export const wayLantern = (): Upright => {
       ],
       [turned(6, 2, [0.07, 0.03], [0.14, 0.12], [0.13, 0.3], [0.03, 0.38]).translate(x, y, z), "lamp"],
       [smooth(ball(0.17, 0.05, 2.72, 0, 0.6), ball(0.16, x, y + 0.6, z, 0.5)), "white"],
-      bank(0.2, 0.2, 7),
       [firelight(2.5, 0.7, 0.5), "glow"],
     ],
     reach: 0.3,

@@ -4,12 +4,13 @@
  */
 import { BufferGeometry, CatmullRomCurve3, Float32BufferAttribute, Matrix4, Vector3 } from "three";
 import { lerp, TAU } from "../../base/numbers";
-import { makeRng } from "../../base/random";
+import { makeRng, type Rng } from "../../base/random";
 import { BARE, bulkOf } from "../../render/geometry/bulk";
 import { type Cut, hewn, resized } from "../../render/geometry/hewn";
 import { placement } from "../../render/geometry/mesh-batcher";
 import { type Box, boxes, sphere, turned } from "../../render/geometry/round-shapes";
 import { tubeGeometry } from "../../render/geometry/shapes";
+import { FlatFaces, type Shade, type Spot } from "./flat-faces";
 import type { Upright } from "./near-things";
 
 export type Point = readonly [x: number, y: number, z: number];
@@ -489,7 +490,7 @@ export function thatchedSlope(seed: number, wide: number, long: number, steep: n
     for (let k = 0; k < columns; k++) {
       const [from, to] = [(long * row) / rows, (long * (row + 1.15 + 0.3 * rng())) / rows];
       const x = wide * ((k + 0.5 + 0.3 * (rng() - 0.5)) / columns - 0.5);
-      const [w, light] = [(0.62 * wide) / columns, 0.72 + 0.5 * rng()];
+      const [w, light] = [(0.62 * wide) / columns, 0.75 + 0.4 * rng()];
       // Each bundle lies a little differently in the light.
       const [c, s] = [Math.cos(steep + 0.5 * (rng() - 0.5)), Math.sin(steep + 0.5 * (rng() - 0.5))];
       const first = position.length / 3;
@@ -695,6 +696,54 @@ export const bareTree = (shape: BufferGeometry, tone: string): Required<Pick<Upr
   bulk: bulkOf([[shape]], 0, BARE),
 });
 
+/** Colours of ice, from the root of a crystal to its tip: the light that falls into it comes out at its edges. */
+const ICE: readonly Shade[] = [
+  [0.2, 0.46, 0.72],
+  [0.45, 0.78, 0.95],
+  [1.05, 1.1, 1.05],
+];
+const ICE_EDGE: readonly Shade[] = [
+  [0.5, 0.8, 0.95],
+  [0.9, 1.05, 1.05],
+  [1.5, 1.3, 1.1],
+];
+
+/** One crystal: six faces, each a little lighter or darker, between bright edges. */
+function crystal(rng: Rng, r: number, tall: number): BufferGeometry {
+  const faces = new FlatFaces();
+  const rings = [
+    [-0.2, 1.05 * r],
+    [0.7 * tall * (0.9 + 0.2 * rng()), r],
+    [tall, 0.05 * r],
+  ] as const;
+  const at = (ring: number, k: number): Spot => {
+    const a = (TAU * ((k >> 1) + (k % 2 ? 0.9 : 0.1))) / 6;
+    const [y, wide] = rings[ring]!;
+    return [wide * Math.cos(a), y, wide * Math.sin(a)];
+  };
+  for (let k = 0; k < 12; k++) {
+    const tone = k % 2 ? 1 : 0.75 + 0.4 * rng();
+    for (const ring of [0, 1]) {
+      const shade = (_: Spot, i: number): Shade => {
+        const [red, green, blue] = (k % 2 ? ICE_EDGE : ICE)[ring + (i === 1 || i === 2 ? 1 : 0)]!;
+        return [tone * red, tone * green, tone * blue];
+      };
+      faces.face([at(ring, k), at(ring + 1, k), at(ring + 1, (k + 1) % 12), at(ring, (k + 1) % 12)], shade);
+    }
+  }
+  const shape = faces.done();
+  // Light passes through it: no side lies in the dark.
+  const normal = shape.getAttribute("normal");
+  const out = new Vector3();
+  for (let i = 0; i < normal.count; i++) {
+    out.fromBufferAttribute(normal, i).multiplyScalar(0.6);
+    out.y += 0.8;
+    out.normalize();
+    normal.setXYZ(i, out.x, out.y, out.z);
+  }
+  return shape;
+}
+
 /** Crystals that grow out of one root, the tallest in the middle. */
 export function needles(seed: number, count: number, high: number): BufferGeometry {
   const rng = makeRng(seed);
@@ -703,9 +752,7 @@ export function needles(seed: number, count: number, high: number): BufferGeomet
       const [a, out] = [2.4 * k, k ? 0.2 + 0.09 * k : 0];
       const tall = high * (k ? 0.32 + 0.45 * rng() : 1);
       const r = 0.075 * high * (0.8 + 0.5 * rng()) + 0.04;
-      const needle = turned(5, 2, [1.1 * r, -0.15], [r, 0.66 * tall], [0.004, tall]).toNonIndexed();
-      needle.computeVertexNormals();
-      return put(needle, out * Math.cos(a), 0, out * Math.sin(a), [
+      return put(crystal(rng, r, tall), out * Math.cos(a), 0, out * Math.sin(a), [
         0.5 * out * Math.sin(a),
         0,
         -0.6 * out * Math.cos(a),

@@ -8,6 +8,7 @@ import { ICE, ICE_PLACES, iceHeight } from "../../terrain/regions/ice";
 import { rockGeometry } from "../../vegetation/rocks";
 import { laySigns, type SignedWay } from "../../way-signs";
 import { layPuddles } from "../puddles";
+import { thorn } from "../set-shapes";
 import type { Site } from "../site";
 import { carcass } from "../skeleton";
 
@@ -147,28 +148,23 @@ export function buildIceGates({ world, batcher, copies, kits }: Site): void {
   buildArchGate(world, batcher, copies, ICE, gate, iceHeight, "Descer ao Pântano", "swamp_exit", 1, arch);
 }
 
-/** Trunks that its fire has left standing. */
-const scorchedSnow = assemble((parts) => {
-  parts.put(cylinder(0.07, 0.17, 1.7, 7), "scorched", 0.2, 0.6, 0, 0, 1, 1, 1, 0.12, 0.16);
-  parts.put(cylinder(0.02, 0.06, 0.8, 5), "scorched", 0.14, 1.25, 0.1, 0, 1, 1, 1, 0.5, -0.6);
-  parts.put(cylinder(0.05, 0.13, 0.8, 6), "scorched", -0.45, 0.2, 0.3, 0, 1, 1, 1, -0.25, 0.3);
+/** A tree that its fire has left standing. */
+const scorchedTree = assemble((parts) => parts.put(thorn(15, 2.6, 0.2), "scorched", 0, 0, 0));
+const cairn = assemble((parts) => {
+  for (let k = 0; k < 5; k++)
+    parts.put(
+      rockGeometry(2 + k, 1),
+      k > 2 ? "snow" : "snow rock",
+      0.03 * Math.sin(4 * k),
+      0.1 + 0.18 * k,
+      0,
+      2 * k,
+      0.36 - 0.05 * k,
+      0.15,
+      0.32 - 0.045 * k,
+    );
+  parts.put(rockGeometry(3, 1), "snow", 0, 1, 0, 0, 0.14, 0.06, 0.13);
 });
-const cairn = (last: string) =>
-  assemble((parts) => {
-    for (let k = 0; k < 5; k++)
-      parts.put(
-        rockGeometry(2 + k, 1),
-        k > 2 ? last : "snow rock",
-        0.03 * Math.sin(4 * k),
-        0.1 + 0.18 * k,
-        0,
-        2 * k,
-        0.36 - 0.05 * k,
-        0.15,
-        0.32 - 0.045 * k,
-      );
-    parts.put(rockGeometry(3, 1), last === "snow" ? "snow" : "scorched", 0, 1, 0, 0, 0.14, 0.06, 0.13);
-  });
 const torn = assemble((parts) => {
   parts.put(beamGeometry(0.08, 1.9, 0.08), "darkwood", 0, 0.8, 0, 0, 1, 1, 1, 0.1);
   parts.put(boxGeometry(0.5, 0.3, 0.02, 1), "clothRed", 0.28, 1.55, 0.1, 0.2);
@@ -181,7 +177,7 @@ const WAYS: readonly SignedWay[] = [
       [-60, -30],
       [lair.x - lair.r - 6, lair.z],
     ],
-    ...{ signs: [{ thing: scorchedSnow, size: [0.6, 1.7] }], reach: 90, spacing: 7 },
+    ...{ signs: [{ thing: scorchedTree, size: [0.8, 2.4] }], reach: 90, spacing: 7 },
   },
   {
     way: [
@@ -194,7 +190,7 @@ const WAYS: readonly SignedWay[] = [
       [134, 23],
       [east.x, east.z],
     ],
-    ...{ signs: [{ thing: cairn("snow") }, { thing: torn }, { thing: cairn("scorched") }], reach: 190, spacing: 11 },
+    ...{ signs: [{ thing: cairn }, { thing: torn }], reach: 190, spacing: 11 },
   },
 ];
 

@@ -1,11 +1,11 @@
 /** What still stands in the peaks' snow: firs in company, frozen falls, and what became of those who came before. */
 import { crag } from "../crag";
 import {
+  cabin,
   camp,
   fir,
   flaggedCairn,
   giantSkull,
-  hutRuin,
   prayerFlags,
   rift,
   sledge,
@@ -23,6 +23,7 @@ export const PEAK_TONES: { readonly [name: string]: Tone } = {
   ...WARM_TONES,
   white: { side: [0.95, 1.4, 2.3], top: SNOW, bend: [0.1, 0.85] },
   fir: { side: [0.1, 0.36, 0.29], top: [0.14, 0.5, 0.4] },
+  "log wall": { side: [0.62, 0.43, 0.3], top: [1.1, 0.82, 0.62], bend: [0.5, 0.95] },
   timber: { side: [0.42, 0.34, 0.3], top: SNOW, bend: [0.6, 0.95] },
   ice: { side: [0.5, 1.25, 2.2], top: [1.35, 2.25, 3.3] },
   rock: { side: [0.4, 0.49, 0.68], top: [1.15, 1.45, 1.95], bend: [0.45, 1] },
@@ -73,7 +74,7 @@ export const peakScenes = ([beds, ice]: readonly UprightKind[]): readonly Scene[
       [low, -4.1, -1.6],
     ],
     [
-      [hutRuin(), -0.3, -1.6, 1.05],
+      [cabin(), -0.3, -1.6, 1.05],
       [slim, 3.3, -2.2, 1.1],
       [small, 3.4, 0.1],
       [wayLantern(), -3.2, 0.6],
