@@ -1,5 +1,4 @@
 import type { Material } from "three";
-import { smoothstep } from "../../base/numbers";
 import type { Surface, TextureSet } from "../types";
 import { addPatch, afterStep } from "./patch";
 
@@ -20,17 +19,6 @@ export function varietyReader({ variety }: TextureSet): VarietyReader {
     for (let i = 0; i < 3; i++) out[i] = data ? (data[at + i] ?? 0) / 255 : 0.5;
   };
 }
-
-/** A share from 0 to 1 that grows with the second and the third noise: as a number, and as shader text. */
-const share = (g: number, b: number, from: number, to: number) => ({
-  at: (vary: readonly number[]): number => smoothstep(from, to, g * vary[1]! + b * vary[2]!),
-  text: (vary: string): string => `smoothstep( ${from}, ${to}, dot( ${vary}.gb, vec2( ${g}, ${b} ) ) )`,
-});
-
-/** How much grass feet and hooves have worn away. */
-export const WORN = share(-0.4, 0.6, 0.18, 0.44);
-/** How many stones of a paving are gone. */
-export const GONE = share(0.5, 0.5, 0.75, 0.93);
 
 /**
  * What grass looks like at a place. The ground and the blades that stand on it share this, so that they match.

@@ -2,7 +2,7 @@ import { type IUniform, MeshStandardMaterial, Vector4 } from "three";
 import type { Quality, SurfaceKey, TextureSet } from "../types";
 import { uOcc, uOpenDay, uTime } from "../uniforms";
 import { FOREGROUND } from "./foreground";
-import { GONE, gainOf, MEADOW, WORN } from "./meadow";
+import { gainOf, MEADOW } from "./meadow";
 import { addPatch, afterStep, replaceStep } from "./patch";
 
 /**
@@ -93,7 +93,6 @@ uniform sampler2D nD;
 uniform sampler2D nR;
 uniform sampler2D nC;
 uniform float uGain;
-uniform float uWorn;
 uniform float uBurnt;
 uniform float uCalm;
 uniform float uTime;
@@ -144,7 +143,7 @@ vec2 atC = vGround.xz * 0.45;
 vec2 atS = vGround.xz * 0.2;
 vec3 gVary = varietyAt( vGround.xz );
 // The same noises for what is as small as a hand.
-vec3 gFine = texture2D( tV, TURN * vGround.xz * 0.071 ).rgb;
+vec3 gFine = texture2D( tV, TURN * vGround.xz * 0.071 + 0.035 * gVary.bg ).rgb;
 float gSteep = smoothstep( 0.32, 0.6, 1.0 - gN.y );
 // The same ground is read straight in one place and turned in the next: nobody finds its repeat.
 bool gTurn = gVary.g + 0.5 * gVary.b > 0.75;
@@ -165,30 +164,22 @@ float gWs = vSand * ( 1.0 - max( uFloor.z, 0.0 ) * step( 0.0, uFloor.w ) * smoot
 float gSlope = uFloor.w < 0.0 ? smoothstep( 0.03, 0.06, 1.0 - gN.y ) : 0.0;
 gW.z *= 1.0 - gSlope;
 gWs = max( gWs, gSlope );
-float gBare = uWorn * smoothstep( 0.35, 1.0, ${WORN.text("gVary")} + 0.5 * ( gFine.b - 0.5 ) );
-// In a green land feet leave some grass, and what they have worn ends in short, dry turf.
+// How green the land is.
 float gLush = max( - uFloor.z, 0.0 );
-gBare *= 1.0 - 0.45 * gLush;
-// No feet go up a wall.
-gBare *= 1.0 - max( uFloor.z, 0.0 ) * smoothstep( 0.06, 0.2, 1.0 - gN.y );
-gW.y += gBare * ( 0.8 * gW.x + 0.9 * gW.z * ( 1.0 - gSteep ) );
-gW.xz *= 1.0 - 0.8 * gBare;
-float gGone = smoothstep( 0.4, 1.0, ${GONE.text("gVary")} );
-gGone *= uWorn * ( 1.0 - 0.7 * gLush );
-gW.y += gGone * gW.w;
-gW.w *= 1.0 - 0.9 * gGone;
 // No border runs straight, and each is torn.
 float gTorn = ( uFloor.w < 0.0 ? 0.4 : 1.0 ) * ( gVary.b + 0.8 * gFine.b - 0.9 );
 gW *= 1.0 + vec4( -0.8, 1.1, 0.5, -0.7 ) * gTorn;
 // Where a land's rock and earth are of one red, its sand lies closed and calm.
 float gRed = max( uFloor.z, 0.0 ) * step( 0.01, vDyed ) * step( uFloor.x, 0.01 );
 gWs *= 1.0 + mix( 1.1, 0.5, gRed ) * gTorn;
-float gDry = gRed * mix( 0.35, 0.9, smoothstep( 0.05, 0.13, abs( gVary.r + 0.2 * gFine.g - 0.6 ) ) );
-// Burnt land is black crust, on which the wind has heaped pale ash.
-if ( uBurnt > 0.0 ) {
-	float ash = smoothstep( 0.44, 0.57, 0.8 * gVary.r + 0.06 * gVary.b + 0.14 * gFine.r ) * ( 1.0 - gSteep );
-	gW = vec4( 0.0, 1.4 * ash, 1.4 * ( 1.0 - ash ), gW.w );
-}
+// Where water ran through it, it has left a bed of gravel.
+float gBed = gRed * smoothstep( 0.11, 0.03, abs( gVary.r + 0.2 * gFine.g - 0.6 ) ) * ( 1.0 - gSteep );
+gWs *= 1.0 - gBed;
+gW.y += gBed;
+float gDry = gRed * mix( 0.9, 0.2, gBed );
+// Burnt land is black crust, on which the wind has heaped pale ash. Both are read where they meet.
+float gAsh = 0.8 * gVary.r + 0.06 * gVary.b + 0.14 * gFine.r - gSteep;
+if ( uBurnt > 0.0 ) gW = vec4( 0.0, step( 0.37, gAsh ), step( gAsh, 0.62 ), gW.w );
 // Dust lies in wide drifts over a barren land's rock, and hides its cracks.
 float gDust = max( uFloor.z, 0.0 ) * vDyed * smoothstep( 0.44, 0.6, 0.65 * gVary.r + 0.25 * gVary.g + 0.1 * gFine.b );
 float gWet = 0.0;
@@ -219,8 +210,10 @@ if ( gW.x > 0.05 )
 	gH.x = turf.a;
 	cG = meadow( mix( cG * evenOut( tG, atG, vMeanG, 1.0 ), vMeanG, uCalm ), gVary );
 	// Calm turf is fresh green or pale straw: what lies between them would be mustard.
-	if ( uCalm > 0.0 ) cG = brightness( cG ) * vec3( 1.0, 1.26, 0.56 );
-	cG = mix( cG, brightness( cG ) * vec3( 2.35, 1.92, 1.4 ), 0.9 * vDry );
+	if ( uCalm > 0.0 ) cG = brightness( cG ) * vec3( 1.46, 1.44, 0.78 ) * ( 1.0 - 0.4 * vDyed );
+	// It dries blade by blade.
+	float straw = vDry > 0.0 ? smoothstep( 0.3, 0.7, vDry + 0.9 * ( gFine.g - 0.5 ) + 0.9 * ( gH.x - 0.5 ) ) : 0.0;
+	cG = mix( cG, brightness( cG ) * mix( vec3( 2.35, 1.92, 1.4 ), vec3( 1.91, 1.56, 1.14 ), step( 0.01, uCalm ) ), 0.9 * straw );
 	// Tufts in a barren land are hardly darker than its stones: else they would look like shadows.
 	cG *= mix( 1.0, clamp( 0.9 * min( brightness( vMeanD ), 0.87 * vMeanR ) / max( brightness( vMeanG ), 0.01 ), 1.0, 2.0 ), vDyed );
 }
@@ -238,6 +231,8 @@ if ( gW.y > 0.05 )
 	cD = mix( cD, cG * vec3( 1.2, 1.04, 0.9 ), 0.8 * gVerge );
 	// Where a land's rock lies open, its earth is the same rock, ground to dust.
 	cD = mix( cD, vec3( brightness( cD ) ), 0.8 * step( 0.01, uFloor.z ) * vDyed );
+	// Feet grind calm turf to dust of its own colour.
+	cD = mix( cD, brightness( cD ) * vec3( 1.14, 1.0, 0.82 ), uCalm );
 	// Gravel lies where water ran. Elsewhere dust has closed over it.
 	cD *= mix( 1.0, clamp( brightness( vMeanD ) * 0.9 / max( brightness( cD ), 0.004 ), 0.4, 2.5 ), gDry );
 }
@@ -304,9 +299,11 @@ if ( gW.w > 0.05 ) {
 	// Earth and moss fill the joints; in hollows they creep over the lower stones.
 	float creep = smoothstep( 0.5, 0.8, gVary.g * 0.55 + gVary.b * 0.45 );
 	float buried = 1.0 - smoothstep( 0.032, 0.043 + 0.03 * creep, brightness( cC ) );
-	cC *= mix( vec3( 0.7, 0.74, 0.8 ), vec3( 1.06, 0.97, 0.85 ), smoothstep( 0.15, 0.85, gVary.r * 0.6 + gVary.b * 0.4 ) );
+	// By night it is cold and warm by turns. The sun makes it one stone.
+	vec3 tone = mix( vec3( 0.7, 0.74, 0.8 ), vec3( 1.06, 0.97, 0.85 ), smoothstep( 0.15, 0.85, gVary.r * 0.6 + gVary.b * 0.4 ) );
+	cC *= mix( tone, vec3( 0.83, 0.79, 0.73 ) * ( 0.94 + 0.12 * gVary.r ), uOpenDay );
 	cC = mix( cC, mix( vec3( 0.042, 0.034, 0.025 ), vec3( 0.036, 0.04, 0.02 ), creep ), 0.7 * buried );
-	gWet = smoothstep( 0.48, 0.2, gVary.r ) * ( 1.0 - creep );
+	gWet = smoothstep( 0.48, 0.2, gVary.r ) * ( 1.0 - creep ) * ( 1.0 - uOpenDay );
 	cC *= 1.0 - 0.3 * gWet;
 }
 #ifdef TERRAIN_LEAN
@@ -319,11 +316,13 @@ if ( gWs > 0.05 )
 	float calm = max( 0.6 * smoothstep( 0.45, 0.7, gVary.g ), gRed * mix( 0.5, 0.9, smoothstep( 0.35, 0.6, gVary.g ) ) );
 	cS = mix( drift.rgb, textureLod( tS, vec2( 0.5 ), 16.0 ).rgb, calm );
 	cS *= mix( 0.84, 1.04, smoothstep( 0.25, 0.75, gVary.r ) ) * ( 1.0 - 0.08 * gRed );
-	// The noon sun would bleach it.
-	cS *= mix( vec3( 1.0 ), vec3( 0.65, 0.66, 0.68 ), uOpenDay );
-	// All open water stands at height 0.
-	float soaked = smoothstep( 0.42, 0.1, vGround.y + 0.25 * gVary.b ) * min( gWs, 1.0 );
-	cS *= 1.0 - soaked * vec3( 0.5, 0.46, 0.4 );
+	// There it is of the rock's own red.
+	cS = mix( cS, vec3( brightness( cS ) ), 0.7 * gRed );
+	// The noon sun would bleach a red land's.
+	cS *= mix( vec3( 1.0 ), mix( vec3( 0.85, 0.8, 0.72 ), vec3( 0.65, 0.66, 0.68 ), gRed ), uOpenDay );
+	// All open water stands at height 0. The last wave has left a clean edge.
+	float soaked = smoothstep( 0.36, 0.3, vGround.y + 0.16 * gVary.b + 0.05 * gFine.b ) * min( gWs, 1.0 );
+	cS *= 1.0 - soaked * vec3( 0.5, 0.52, 0.52 );
 	gWet = max( gWet, 0.8 * soaked );
 	// A bog has no sand: below its water lies mud.
 	if ( uFloor.w > 0.0 ) {
@@ -403,10 +402,18 @@ if ( gWs > 0.05 )
 #endif
 
 if ( uBurnt > 0.0 ) {
-	// The wind has combed the ash.
+	// It has drifted into the cracks first, then over the plates, and cinders lie in it, most of them along its edge.
+	float crumbs = texture2D( tV, TURN * vGround.xz * 0.6 ).b;
+	float deep = gAsh + 0.1 * ( 0.7 - gLow ) + 0.06 * ( gFine.b - 0.5 ) + 0.03 * ( crumbs - 0.5 );
+	float ash = smoothstep( 0.49, 0.535, deep );
+	float cinders = smoothstep( 0.88, 0.95, crumbs + 0.14 * smoothstep( 0.58, 0.5, deep ) - 0.2 * smoothstep( 0.66, 0.5, gFine.g ) );
+	// The wind has combed it, and sorted dark from pale.
 	float ripple = sin( 15.0 * vGround.x - 10.0 * vGround.z + 14.0 * gVary.b + 3.0 * gFine.r );
-	cD = mix( vMeanD, cD, 0.6 ) * vec3( 1.06, 1.2, 1.42 ) * ( 1.0 + 0.07 * ripple * smoothstep( 0.45, 0.65, 0.6 * gVary.g + 0.4 * gFine.b ) );
+	cD = mix( vMeanD, cD, 0.6 ) * vec3( 1.06, 1.2, 1.42 ) * ( 1.0 + 0.05 * ripple * smoothstep( 0.45, 0.65, 0.6 * gVary.g + 0.4 * gFine.b ) );
+	cD *= mix( 0.72, 1.0, smoothstep( 0.5, 0.62, deep ) * smoothstep( 0.3, 0.5, 0.7 * gVary.g + 0.3 * gFine.g ) ) * ( 1.0 - 0.5 * cinders );
+	cD *= mix( vec3( 1.0 ), vec3( 0.71, 0.98, 1.18 ), uOpenDay );
 	cR *= vec3( 0.5, 0.5, 0.54 );
+	gW.yz = vec2( ash, 1.0 - ash );
 }
 
 // Snow and sand lie level: ripples of the wind do not carry them over stones.
@@ -416,7 +423,7 @@ gW *= 0.65 + 0.7 * gH;
 gWs *= 0.65 + 0.7 * gHs;
 float gMost = max( max( max( gW.x, gW.y ), max( gW.z, gW.w ) ), max( gWs, 0.0001 ) );
 // A barren land's earth and rock are one stuff: they run into each other.
-float gKeen = uFloor.w < 0.0 ? 18.0 : mix( 14.0, 4.0, vDyed * ( 1.0 - uBurnt ) );
+float gKeen = uFloor.w < 0.0 ? 18.0 : uBurnt > 0.0 ? 1.0 : mix( 14.0, 4.0, max( vDyed, uCalm ) );
 gW = pow( max( gW, 0.0 ) / gMost, vec4( gKeen ) );
 gWs = pow( max( gWs, 0.0 ) / gMost, max( gKeen, 10.0 ) );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
@@ -438,8 +445,9 @@ if ( uFloor.y > 0.0 ) {
 	// None grows where people walk.
 	float trodden = smoothstep( 0.3, 0.05, vSplat.x );
 	float grown = 0.32 * gVary.g + 0.68 * gFine.g + 0.3 * ( cushions.g - 0.5 ) + 0.14 * ( cushions.b - 0.5 ) - 0.5 * trodden;
-	float moss = smoothstep( 0.6, 0.64, grown ) * soil;
-	ground *= 1.0 - 0.35 * soil * smoothstep( 0.53, 0.61, grown ) * ( 1.0 - moss );
+	// It thins out between the leaves, which stick out of it.
+	grown -= 0.3 * ( gH.y - 0.3 );
+	float moss = smoothstep( 0.5, 0.7, grown ) * soil;
 	// Some of it is old and deep green, some young and yellow.
 	vec3 mat = mix( vec3( 0.76, 0.96, 0.36 ), vec3( 1.06, 1.08, 0.36 ), smoothstep( 0.4, 0.6, 0.7 * gVary.r + 0.3 * gFine.g ) );
 	mat *= 0.9 + 0.3 * smoothstep( 0.6, 0.76, grown ) + 0.2 * smoothstep( 0.28, 0.72, cushions.b + 0.3 * ( cushions.g - 0.5 ) );
@@ -454,13 +462,18 @@ if ( uFloor.y > 0.0 ) {
 	gEven = max( gFilm, 0.8 * moss );
 }
 ground *= mix( vec3( 1.0 ), mix( vec3( 0.97, 0.95, 0.97 ), vec3( 1.14, 1.28, 1.32 ), gDust ), max( uFloor.z, 0.0 ) * vDyed * ( 1.0 - gSteep ) );
-// At noon its red is deep, and stones and foes are lighter.
-ground *= 1.0 - 0.22 * gRed;
+// At noon its red is deep, and stones and foes are lighter. The wind has laid long tongues of pale sand over it.
+if ( gRed > 0.0 ) {
+	float blown = textureLod( tV, ( TURN * vGround.xz ) * vec2( 0.007, 0.019 ), 3.0 ).r + 0.07 * ( gFine.b - 0.5 );
+	vec3 sand = mix( vec3( 0.68, 0.6, 0.59 ), vec3( 0.76, 0.88, 0.97 ), max( smoothstep( 0.49, 0.57, blown ), 0.5 * gBed ) );
+	ground *= mix( vec3( 0.78 ), sand, gRed * ( 1.0 - gSteep ) );
+}
 diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed ) * uGain;
-// In few places it still glows in the crust's cracks.
+// In few places it still glows in the crust's cracks: red at their edge, yellow in their depth.
 if ( uBurnt > 0.0 ) {
-	float embers = smoothstep( 0.34, 0.2, gLow ) * smoothstep( 0.6, 0.72, 0.7 * gVary.g + 0.3 * gFine.g ) * gW.z / gTotal;
-	diffuseColor.rgb = mix( diffuseColor.rgb, vec3( 1.5, 0.13, 0.006 ), embers );
+	float embers = smoothstep( 0.72, 0.76, 0.9 * gVary.g + 0.1 * gFine.g ) * gW.z / gTotal;
+	vec3 heat = mix( vec3( 0.8, 0.04, 0.004 ), vec3( 1.5, 0.2, 0.01 ), smoothstep( 0.36, 0.22, gLow ) );
+	diffuseColor.rgb = mix( diffuseColor.rgb, heat, embers * smoothstep( 0.48, 0.36, gLow ) );
 }
 gWet = max( gFilm, ( gWet * ( gW.w + gWs ) + 0.9 * gIce * gW.z ) / gTotal );
 // The eye finds the player by the lighter ground round him.
@@ -569,26 +582,24 @@ interface Floor {
   beds: number;
   /** How wet its hollows are; −1 where all that the wind heaps up is snow. */
   wet: number;
-  /** How often the earth shows through its turf. */
-  worn: number;
   /** Whether fire has left black crust and ash. */
   burnt: number;
   /** How much of its turf's pattern is taken back: blades then are only what stands there. */
   calm: number;
 }
 
-const PLAIN: Floor = { dirt: "dirt", rock: "rock", own: 0, dapple: 0, beds: 0, wet: 0, worn: 1, burnt: 0, calm: 0 };
+const PLAIN: Floor = { dirt: "dirt", rock: "rock", own: 0, dapple: 0, beds: 0, wet: 0, burnt: 0, calm: 0 };
 
 export const FLOORS = {
   meadow: { ...PLAIN, rock: "plates", beds: -1 },
   woods: { ...PLAIN, dirt: "litter", own: 1, dapple: 1 },
   bog: { ...PLAIN, dirt: "litter", own: 1, dapple: 0.8, wet: 1 },
-  heath: { ...PLAIN, rock: "plates", own: 0.2, beds: 0.15, worn: 0, burnt: 1 },
+  heath: { ...PLAIN, rock: "plates", own: 0.2, beds: 0.15, burnt: 1 },
   canyon: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1 },
-  shore: { ...PLAIN, dirt: "sand", own: 0.35, beds: 0.4, worn: 0, calm: 0.4 },
-  steppe: { ...PLAIN, worn: 0.75, calm: 0.72 },
-  snow: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1, worn: 0 },
-  waste: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1, worn: 0 },
+  shore: { ...PLAIN, dirt: "sand", own: 0.35, beds: 0.4, calm: 0.4 },
+  steppe: { ...PLAIN, calm: 0.72 },
+  snow: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1 },
+  waste: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1 },
 } satisfies { [grows: string]: Floor };
 
 /** All lands share one program. */
@@ -610,7 +621,6 @@ export function terrainMaterial(textures: TextureSet, quality: Quality, floor: F
     uOpenDay,
     uFloor: { value: new Vector4(floor.own, floor.dapple, floor.beds, floor.wet) },
     uGain: { value: gainOf(grass) },
-    uWorn: { value: floor.worn },
     uBurnt: { value: floor.burnt },
     uCalm: { value: floor.calm },
   };

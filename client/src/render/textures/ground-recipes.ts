@@ -184,7 +184,7 @@ export const plates: Recipe = ({ size }) =>
     const tone = make.fbm(9, 3, 215);
     return (out, i) => {
       const fret = 0.3 * (worn[i]! - 0.5);
-      const gap = large.f2[i]! - large.f1[i]! + fret * 0.6;
+      const gap = large.f2[i]! - large.f1[i]! + fret * 0.22;
       // Every third plate is split once more.
       const split = large.id[i]! > 0.62 ? small.f2[i]! - small.f1[i]! + fret : 1;
       const joint = Math.max(smoothstep(0.055, 0.02, gap), 0.75 * smoothstep(0.09, 0.035, split));
@@ -193,7 +193,7 @@ export const plates: Recipe = ({ size }) =>
       const plate = 0.93 + 0.12 * large.id[i]! + 0.07 * brush(tone[i]!) + 0.1 * rim - 0.28 * joint;
       const sand = 0.98 + 0.06 * brush(worn[i]!);
       const colour = mixed([0.36, 0.335, 0.31], [0.378, 0.347, 0.31], buried);
-      put(out, colour, lerp(plate, sand, buried), lerp(0.72 + 0.12 * rim - 0.62 * joint, 0.36, buried));
+      put(out, colour, lerp(plate, sand, buried), lerp(0.72 + 0.12 * rim - 0.62 * joint, 0.52, buried));
     };
   })
     .strew({

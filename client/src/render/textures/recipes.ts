@@ -64,11 +64,11 @@ const cobble: Recipe = (make) => {
   const joint = (sett: number, count: number, course: number) =>
     sett + 0.5 * (latticeHash(((sett % count) + count) % count, course, 46) - 0.5);
   return (out, i, _j, u, v) => {
-    const along = COURSES * v + 1.6 * (bend[i]! - 0.5) + COURSES;
+    const along = COURSES * v + 0.5 * (bend[i]! - 0.5) + COURSES;
     const course = Math.floor(along) % COURSES;
     const w = fraction(along);
     const count = SETTS + Math.floor(3 * latticeHash(course, 1, 47));
-    const x = count * (u + latticeHash(course, 2, 47)) + 0.9 * (lean[i]! - 0.5);
+    const x = count * (u + latticeHash(course, 2, 47)) + 0.3 * (lean[i]! - 0.5);
     let sett = Math.floor(x);
     if (x < joint(sett, count, course)) sett--;
     else if (x >= joint(sett + 1, count, course)) sett++;

@@ -178,7 +178,6 @@ function paintArea(): void {
 
 function paintMeadow(): void {
   paint.grass = 1;
-  paint.dirt = 0.8 * smoothstep(0.58, 0.72, here.coarse);
   tint(0.95 + 0.1 * here.fine, 1, 0.9);
 }
 

@@ -1,6 +1,6 @@
 /** Flat stones on the square: rings round the well, and a way of flagstones to each gate. */
 import { BufferGeometry, Float32BufferAttribute, Matrix4 } from "three";
-import { TAU } from "../../base/numbers";
+import { smoothstep, TAU } from "../../base/numbers";
 import { makeRng } from "../../base/random";
 import type { GroundPoint } from "../types";
 import type { TownSite } from "./site";
@@ -43,14 +43,15 @@ function pavingSlabs({ x, z, r }: GroundPoint & { r: number }, roads: readonly n
       const length = 0.62 + 0.4 * rng();
       const split = WAY_WIDTH * (0.36 + 0.28 * rng()) - WAY_WIDTH / 2;
       const middle = along + length / 2;
-      // Two slabs side by side; feet have carried off one here and there.
+      // Two slabs side by side. Feet have carried off one here and there, and toward the way's end most of them.
+      const gone = 0.04 + 0.8 * smoothstep(r - 3, r + 1, along);
       for (const [from, to] of [
         [-WAY_WIDTH / 2, split],
         [split, WAY_WIDTH / 2],
       ] as const) {
         const off = (from + to) / 2 + 0.06 * (rng() - 0.5);
         const turn = -road + 0.07 * (rng() - 0.5);
-        if (rng() < 0.07) continue;
+        if (rng() < gone) continue;
         slabs.push({
           ...{ x: x + middle * c - off * s, z: z + middle * s + off * c },
           ...{ length: length - JOINT, width: to - from - JOINT, turn },
@@ -63,8 +64,8 @@ function pavingSlabs({ x, z, r }: GroundPoint & { r: number }, roads: readonly n
 }
 
 /** Height of a slab's top over the ground, and how far its edges are rounded off. */
-const TOP = 0.04;
-const EDGE = 0.045;
+const TOP = 0.07;
+const EDGE = 0.06;
 
 /** Corners of a slab, once for its top and once for its slanted edge: which side of the middle they lie on. */
 const CORNERS = [
@@ -105,7 +106,7 @@ function slabsGeometry(slabs: readonly (Slab & { number: number; y: number })[])
         position.push(x + c * px + s * pz, y + height, z - s * px + c * pz);
         normal.push(out * (c * along + s * across), up, out * (c * across - s * along));
         // Each looks at another piece of the rock's picture.
-        uv.push(px / 2 + 0.37 * number, pz / 2 + 0.21 * number);
+        uv.push(px / 4 + 0.37 * number, pz / 4 + 0.21 * number);
       }
     }
     for (const corner of FACES) index.push(first + corner);

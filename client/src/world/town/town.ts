@@ -60,7 +60,10 @@ function townMaterials(base: MaterialSet, textures: TextureSet, { P }: TownOptio
   set["stillWater"] = stillWater();
   const flagstone = base.stone.clone();
   flagstone.name = "flagstone";
-  flagstone.color.setRGB(1, 0.92, 0.76); // the rock's picture alone is colder than the setts round it
+  // Feet have smoothed it.
+  flagstone.map = textures.sand.map;
+  if (flagstone.normalMap) flagstone.normalMap = textures.sand.normalMap;
+  flagstone.color.setRGB(0.74, 0.77, 0.82);
   set["flagstone"] = flagstone;
   return withProps(set, P ?? {});
 }

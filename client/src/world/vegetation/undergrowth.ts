@@ -14,10 +14,10 @@ import {
   Vector3,
 } from "three";
 import { hash2d, valueNoise } from "../../base/noise";
-import { TAU } from "../../base/numbers";
+import { smoothstep, TAU } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
 import { shownTint } from "../../render/materials/ground-tint";
-import { GONE, type VarietyReader, varietyReader, WORN } from "../../render/materials/meadow";
+import { type VarietyReader, varietyReader } from "../../render/materials/meadow";
 import type { Quality, TextureSet } from "../../render/types";
 import type { CollisionGrid } from "../rules/collision";
 import { regionAt } from "../terrain/frames";
@@ -119,10 +119,10 @@ function slopeAt(x: number, z: number): number {
   return Math.hypot(heightAt(x + 1, z) - y, heightAt(x, z + 1) - y);
 }
 
-/** Earth shows where the ground's material shows it: in worn grass, between rocks and where paving is gone. */
+/** In places grass stands thin and joints are wide: there grows what likes bare earth. */
 function bareGround(vary: readonly number[]): void {
-  const worn = WORN.at(vary);
-  const gone = GONE.at(vary);
+  const worn = smoothstep(0.18, 0.44, 0.6 * vary[2]! - 0.4 * vary[1]!);
+  const gone = smoothstep(0.75, 0.93, 0.5 * vary[1]! + 0.5 * vary[2]!);
   _spot.dirt += worn * (_spot.grass + _spot.rock) + gone * _spot.paving;
   _spot.grass *= 1 - worn;
   _spot.rock *= 1 - worn;

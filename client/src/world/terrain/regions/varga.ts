@@ -153,7 +153,7 @@ function paintSteppe(): void {
   tintTowards(1.08, 0.98, 0.62, green);
   // Turf as wide as a camp: fresh where dew stays, bleached where the wind takes it.
   const turf = fbm(0.06 * (x - VARGA.cx) + 21, 0.06 * z + 13, 2);
-  tintTowards(0.86, 1, 0.82, smoothstep(0.5, 0.6, turf));
+  tintTowards(0.92, 0.98, 0.74, smoothstep(0.48, 0.64, turf));
   tintTowards(1.26, 1.16, 0.76, smoothstep(0.46, 0.34, turf));
   tintTowards(0.42, 0.4, 0.34, wet);
 }
