@@ -22,9 +22,9 @@ export interface Columns {
 /** How deep they reach into the ground: on a slope they stand as high as on the level. */
 const ROOT = 1.2;
 
-const SIDE: Shade = [0.36, 0.335, 0.35];
-const EDGE: Shade = [0.78, 0.71, 0.67];
-const TOP: Shade = [0.56, 0.505, 0.49];
+const SIDE: Shade = [0.33, 0.305, 0.32];
+const EDGE: Shade = [0.5, 0.455, 0.45];
+const TOP: Shade = [0.38, 0.345, 0.35];
 
 const mix = (a: Shade, b: Shade, t: number): Shade => [lerp(a[0], b[0], t), lerp(a[1], b[1], t), lerp(a[2], b[2], t)];
 const times = (a: Shade, by: number): Shade => [a[0] * by, a[1] * by, a[2] * by];
@@ -33,6 +33,12 @@ const times = (a: Shade, by: number): Shade => [a[0] * by, a[1] * by, a[2] * by]
 const glow = (heat: number): Shade => [3.7, lerp(0.5, 2.5, heat * heat), lerp(0.16, 1, heat ** 3)];
 
 const key = (i: number, j: number): number => 100 * i + j;
+
+/** How far a corner lies from where it would be if all columns were alike: the same for all that meet there. */
+const astray = (x: number, z: number, seed: number): number => {
+  const t = Math.sin(12.9898 * Math.round(50 * x) + 78.233 * Math.round(50 * z) + seed) * 43758.5453;
+  return t - Math.floor(t) - 0.5;
+};
 
 export function columns({ seed, r, wide, deep, high, heat, plain }: Columns): BufferGeometry {
   const rng = makeRng(seed);
@@ -43,7 +49,9 @@ export function columns({ seed, r, wide, deep, high, heat, plain }: Columns): Bu
       const x = across * (i + 0.5 * (j % 2) - 0.5 * (wide - 0.5));
       const z = 1.5 * r * (j - 0.5 * (deep - 1));
       const [a, b, c, d] = [rng(), rng(), rng(), rng()];
-      const top = high(x, z) * (0.84 + 0.32 * a);
+      // Some broke off low, and few stand high above the others.
+      const whole = high(x, z);
+      const top = whole * (whole < 0.5 ? 0.84 + 0.32 * a : b < 0.16 ? 0.3 + 0.3 * a : 0.72 + 0.5 * a * a);
       if (top > 0.02)
         stand.set(key(i, j), { x, z, top, tone: 0.8 + 0.38 * b, tilt: [0.3 * (c - 0.5), 0.3 * (d - 0.5)] });
     }
@@ -64,7 +72,11 @@ export function columns({ seed, r, wide, deep, high, heat, plain }: Columns): Bu
     const molten = hot > 0.4 && top < 0.5;
     const at = (k: number, y: number, share = 1): Spot => {
       const a = (TAU * (k - 0.5)) / 6;
-      const [dx, dz] = [r * share * Math.cos(a), r * share * Math.sin(a)];
+      const [cx, cz] = [r * Math.cos(a), r * Math.sin(a)];
+      const [dx, dz] = [
+        share * (cx + 0.5 * r * astray(x + cx, z + cz, seed)),
+        share * (cz + 0.5 * r * astray(x + cx, z + cz, seed + 1)),
+      ];
       return [x + dx, y + (y > 0 ? tilt[0] * dx + tilt[1] * dz : 0), z + dz];
     };
     const shoulder = plain ? top : top - 0.16 * r;
