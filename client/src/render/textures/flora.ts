@@ -98,7 +98,7 @@ function seeds(pen: Pen): void {
         [0.5 + 0.25 * (x - 0.5), 0.95],
         [x, 1.02 - high],
       ],
-      0.015,
+      0.023,
       ink(STRAW, 66),
     );
     const lean = 1.2 * (x - 0.5);

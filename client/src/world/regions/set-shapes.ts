@@ -671,8 +671,16 @@ export function thorn(seed: number, high: number, wind = 0.1): BufferGeometry {
       middle[1] + 0.5 * long * Math.cos(bend),
       from[2] + aside,
     ];
-    parts.push(bough([from, middle, end], thick, 0.6 * thick, depth > 1 ? 6 : 4));
-    if (!depth) return;
+    parts.push(bough([from, middle, end], thick, (depth ? 0.6 : 0.3) * thick, depth > 1 ? 6 : 4));
+    if (!depth) {
+      // It runs out into twigs, none as long as the next.
+      for (const side of [-0.5, 0.15, 0.6]) {
+        const [far, turn] = [long * (0.45 + 0.6 * rng()), bend + side + wind];
+        const tip: Point = [end[0] + far * Math.sin(turn), end[1] + far * Math.cos(turn), end[2] + aside * side];
+        parts.push(bough([end, tip], 0.3 * thick, 0.004, 3));
+      }
+      return;
+    }
     const spread = 0.55 + 0.35 * rng();
     grow(end, bend - spread + wind, depth - 1, 0.68 * long, 0.6 * thick);
     grow(end, bend + spread + wind, depth - 1, 0.62 * long, 0.55 * thick);

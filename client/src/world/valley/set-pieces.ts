@@ -36,8 +36,8 @@ const KEPT: readonly (readonly [GroundPoint, number])[] = [
   [ISLAND_QUAYS.vila.npc, 9],
 ];
 
-/** How large the trees of the scenes are among those of the forest. */
-const SAPLING = 0.55;
+/** How large the trees of the scenes are among those of the forest. None is as small as a man. */
+const SAPLING = 0.66;
 
 /** Metres of height that the ground may rise or fall under a thing, and under what is built. */
 const [STEEP, EVEN] = [0.9, 0.45];
@@ -126,7 +126,7 @@ export function buildSetPieces(
   plantBeside(
     parent,
     trees,
-    saplings.map(({ x, z, r, s }) => ({ x, y: drawn(x, z) - 0.1, z, r, s: SAPLING * s })),
+    saplings.map(({ x, z, r, s }) => ({ x, y: drawn(x, z) - 0.1, z, r, s: SAPLING * Math.max(1, s) })),
   );
   const model = world.P?.tree_stump_01;
   if (model) {

@@ -308,6 +308,8 @@ const thorns = [
   [9, 2.1, 0.4],
   [4, 2.3, 0.3],
   [15, 2.4, 0.25],
+  [22, 1.9, 0.5],
+  [31, 2.6, 0.12],
 ].map(([seed, high, wind]): Upright => ({ ...bareTree(thorn(seed!, high!, wind), "pole"), reach: 0.35 }));
 
 const ring = (count: number, use: (c: number, s: number, k: number) => BufferGeometry, turn = 0): BufferGeometry =>
@@ -552,8 +554,8 @@ const places: readonly Scene[] = [
   // A grove that leans as the wind does.
   [
     [thorns[1]!, 0, -1.8, 1.7],
-    [thorns[2]!, -2.4, -0.9, 1.35, 3.3],
-    [thorns[0]!, 2.5, -1.2, 1.45],
+    [thorns[3]!, -2.4, -0.9, 1.35],
+    [thorns[4]!, 2.5, -1.2, 1.25],
     [slab, 4, 0.2, 0.8],
     [stone, -0.8, 0.6],
   ],
@@ -562,7 +564,6 @@ const places: readonly Scene[] = [
     [altar, 0, -1.3, 1.6],
     [slab, -2.9, -1.1, 0.9],
     [menhirs[1]!, 2.6, -0.6, 0.95, 1],
-    [thorns[1]!, 4.3, -1.8, 1.25, 3],
     [stone, -1.7, 0.8, 0.9],
   ],
 ];
@@ -581,7 +582,7 @@ export const steppeScenes = (): readonly Scene[] => [
     [stone, -1, 0.8],
   ],
   [
-    [thorns[2]!, 0, -0.4, 1.4],
+    [thorns[4]!, 0, -0.4, 1.3],
     [stone, 1.1, 0.4],
   ],
 ];
