@@ -27,6 +27,8 @@ const LONGEST = 14;
 const LOW = 2.5;
 /** How far a roof reaches over its walls. */
 const EAVES = 1.1;
+/** Half the width of what has a room in it. Of a mere wall a lower one is left. */
+const ROOM = 0.6;
 /** Metres that are left of a building that gives way: above the ground, or above a raised floor. */
 const [WALLS, PARAPET] = [1.1, 0.6];
 
@@ -75,16 +77,26 @@ export function noteBodies(pieces: readonly BufferGeometry[]): void {
     } else bodies.push({ ...piece });
   }
   const hiding = bodies.filter(({ low, high }) => high - low > LOW);
-  pieces.forEach((shape, i) => {
-    const piece = measures[i]!;
+  const wholes = measures.map((piece) => {
     let nearest: Body | null = null;
     for (const body of hiding)
       if (piece.long < 1.9 * body.long && away(body, piece) < (nearest ? away(nearest, piece) : 1.35)) nearest = body;
+    return nearest;
+  });
+  // Merlons hide as much as the wall that they stand on; a chimney doesn't.
+  wholes.forEach((body, i) => {
+    if (body && measures[i]!.long > 0.4 * body.long) body.high = Math.max(body.high, measures[i]!.high);
+  });
+  pieces.forEach((shape, i) => {
+    const piece = measures[i]!;
+    const nearest = wholes[i];
     const { x, z, low, high, long, wide, yaw, floor }: Body = nearest ?? piece;
     const tall = nearest ? high - low : 0;
     const rest = floor - low < WALLS + 0.1 ? floor - low + PARAPET : WALLS;
     const bulk = bulkBytes({ wide: EAVES * long, high: tall, middle: tall / 2, rest });
-    const turn = [127 * Math.cos(yaw), 127 * Math.sin(yaw), (127 * wide) / long, 0].map(Math.round);
+    const turn = [127 * Math.cos(yaw), 127 * Math.sin(yaw), (127 * wide) / long, wide < ROOM ? -127 : 0].map(
+      Math.round,
+    );
     const count = shape.getAttribute("position").count;
     shape.setAttribute("foot", alike(new Float32Array(4 * count), [x, low, z, 1]));
     shape.setAttribute("bulk", alike(new Uint8Array(4 * count), bulk, true));

@@ -30,7 +30,8 @@ const GIVES_WAY = /* glsl */ `
 uniform vec3 uOcc;
 uniform vec3 uFoe;
 uniform vec3 uEye;
-// Where the corner's thing stands, and its size; what of it hides somebody; which way it is long, and how slim.
+// Where the corner's thing stands, and its size; what of it hides somebody; which way it is long, how slim, and
+// below 0 whether it is a solid wall.
 attribute vec4 foot;
 attribute vec4 bulk;
 attribute vec4 turn;
@@ -90,13 +91,16 @@ occFoot = modelMatrix * occFoot;
 occWorld = modelMatrix * occWorld;
 float occCut = occRest();
 #ifdef USE_COLOR_ALPHA
-	if ( occWorld.y > occCut && bulk.z > ${glslFloat((FLATTENED - 0.05) / BULK_REST)} ) {
-		// What lay over another thing still does.
-		occWorld.y = occCut - 0.1 / ( 1.0 + 4.0 * ( occWorld.y - occCut ) );
-		mvPosition = viewMatrix * occWorld;
-		gl_Position = projectionMatrix * mvPosition;
-	}
+	bool occPressed = bulk.z > ${glslFloat((FLATTENED - 0.05) / BULK_REST)};
+#else
+	bool occPressed = turn.w < 0.0;
 #endif
+if ( occPressed && occWorld.y > occCut ) {
+	// What lay over another thing still does.
+	occWorld.y = occCut - 0.1 / ( 1.0 + 4.0 * ( occWorld.y - occCut ) );
+	mvPosition = viewMatrix * occWorld;
+	gl_Position = projectionMatrix * mvPosition;
+}
 vOcc = occWorld.xyz - vec3( occFoot.x, occCut, occFoot.z );
 `;
 
