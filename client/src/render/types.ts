@@ -45,6 +45,8 @@ export interface DrawFlags {
   noCull?: boolean;
   /** On a material: what wears it casts no shadow. */
   noShadow?: boolean;
+  /** On a material: glass that is dark by day, whatever burns behind it. */
+  pane?: boolean;
   /** A skinned mesh or material that is never merged with others. */
   noMerge?: boolean;
   /** A mesh that keeps its own look on a ghost. */

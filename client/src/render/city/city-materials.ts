@@ -71,18 +71,19 @@ function cityPbrPatch(material: MeshStandardMaterial): void {
     kind: "cityPbr",
     key: "cidadepbr",
     apply(shader) {
-      const head = "varying vec2 vKpbr;\nvarying vec3 vKemis;";
+      const head = "varying vec3 vKpbr;\nvarying vec3 vKemis;";
       shader.vertexShader = afterStep(
         shader.vertexShader,
         "common",
-        `attribute vec2 kpbr;\nattribute vec3 kemis;\n${head}`,
+        `attribute vec3 kpbr;\nattribute vec3 kemis;\n${head}`,
       );
       shader.vertexShader = afterStep(shader.vertexShader, "begin_vertex", "vKpbr = kpbr;\nvKemis = kemis;");
       let text = afterStep(shader.fragmentShader, "common", head);
       text = afterStep(text, "roughnessmap_fragment", "roughnessFactor *= vKpbr.y;");
       text = afterStep(text, "metalnessmap_fragment", "metalnessFactor *= vKpbr.x;");
       shader.fragmentShader = text;
-      addGlowForm(shader, "totalEmissiveRadiance = vKemis;");
+      // Behind a window there is no light by day.
+      addGlowForm(shader, "totalEmissiveRadiance = vKemis * ( 1.0 - vKpbr.z * smoothstep( 0.5, 0.9, uDaylight ) );");
     },
   });
 }
@@ -140,7 +141,7 @@ export function bakeMaterialAttributes(geometry: BufferGeometry, material: MeshS
   const n = geometry.getAttribute("position").count;
   const { color, metalness, roughness, emissive, emissiveIntensity: glow } = material;
   geometry.setAttribute("color", sameForAll(n, color.r, color.g, color.b));
-  geometry.setAttribute("kpbr", sameForAll(n, metalness, roughness));
+  geometry.setAttribute("kpbr", sameForAll(n, metalness, roughness, flagsOf(material).pane ? 1 : 0));
   geometry.setAttribute("kemis", sameForAll(n, emissive.r * glow, emissive.g * glow, emissive.b * glow));
 }
 

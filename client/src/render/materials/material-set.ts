@@ -133,6 +133,7 @@ export const floorKey = (grows: string): string => `floor-${grows}`;
 export function makeMaterials(textures: TextureSet, quality: Quality): MaterialSet {
   const set = {} as MaterialSet;
   for (const [key, recipe] of Object.entries(RECIPES)) set[key] = standard(key, recipe, textures, quality);
+  flagsOf(set.glassWarm).pane = true;
   set.char = charMaterial(textures);
   set.terrain = terrainMaterial(textures, quality);
   for (const [grows, floor] of Object.entries(FLOORS)) set[floorKey(grows)] = terrainMaterial(textures, quality, floor);

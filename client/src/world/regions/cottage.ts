@@ -22,10 +22,13 @@ export function cottage({ wide, deep, wall, tones, barn }: Cottage): Upright {
   const slope = (deep / 2 + EAVES) / Math.cos(PITCH);
   const top = wall + (deep / 2) * Math.tan(PITCH);
   const over = wide + 2 * EAVES;
-  /** Under the bundles lie boards: from afar they are all that one sees. */
+  /** Under the bundles lie boards: from afar they are all that one sees. A verge at each end hides the bundles' sides. */
   const boards = [1, -1].map((side) =>
     put(
-      planks([over, 0.14, slope, 0, 0, 0]),
+      planks(
+        [over, 0.14, slope, 0, 0, 0],
+        ...[-1, 1].map((end) => [0.16, 0.5, slope, (end * over) / 2, 0.14, 0] as const),
+      ),
       ...([0, top - (slope / 2) * Math.sin(PITCH), (side * slope * Math.cos(PITCH)) / 2] as const),
       [side * PITCH, 0, 0],
     ),
@@ -70,7 +73,7 @@ export function cottage({ wide, deep, wall, tones, barn }: Cottage): Upright {
   /** A hatch under the roof at each end. */
   const hatches = planks(...[-1, 1].map((end) => [0.1, 0.52, 0.56, end * (x - 0.03), wall + 0.38, 0] as const));
   const window: Upright["pieces"] = [
-    [planks([0.62, 0.6, 0.05, 0.3 * wide, 0.58 * wall, z + 0.03]), "lamp"],
+    [planks([0.62, 0.6, 0.05, 0.3 * wide, 0.58 * wall, z + 0.03]), "pane"],
     [
       planks(
         [0.07, 0.74, 0.1, 0.3 * wide, 0.58 * wall, z + 0.04],

@@ -20,6 +20,7 @@ import { placement } from "../../render/geometry/mesh-batcher";
 import { cutTrunk } from "../../render/materials/occlusion-cutout";
 import { addPatch, afterStep } from "../../render/materials/patch";
 import { shadowOfKind } from "../../render/materials/shadow-kinds";
+import { waterLight } from "../../render/uniforms";
 import type { CollisionGrid } from "../rules/collision";
 import type { Circle, GroundPoint } from "../types";
 import { type Disc, footprint } from "./footprint";
@@ -439,20 +440,27 @@ function uprightMaterial(stone: MeshStandardMaterial, name: string): MeshStandar
   return cutTrunk(glowing(own), name);
 }
 
+/** The glass of a window: dark by day, and lit by night. No other tone is blue alone. */
+export const PANE: Tone = { side: [0, 0, 3.6], top: [0, 0, 3.6] };
+
 /** What is painted as red as embers gives its own light: the stone's dark grain is the crust on it. */
 const glowing = (material: MeshStandardMaterial): MeshStandardMaterial =>
   addPatch(material, {
     kind: "embers",
     key: "embers",
     apply(shader) {
+      shader.uniforms["uDaylight"] = waterLight.uLight;
       shader.fragmentShader = afterStep(
-        shader.fragmentShader,
+        afterStep(shader.fragmentShader, "common", "uniform float uDaylight;"),
         "emissivemap_fragment",
         /* glsl */ `
 float embers = smoothstep( 0.42, 0.6, vColor.r - vColor.b );
 float melt = smoothstep( 0.16, 0.6, vColor.g );
 totalEmissiveRadiance += embers * ( 0.55 * diffuseColor.rgb + melt * vec3( 1.5, 0.85, 0.3 ) * vColor.rgb );
-diffuseColor.rgb *= 1.0 - 0.6 * embers * melt;`,
+diffuseColor.rgb *= 1.0 - 0.6 * embers * melt;
+float pane = step( 0.3, vColor.b - vColor.r - vColor.g );
+diffuseColor.rgb = mix( diffuseColor.rgb, vec3( 0.05, 0.06, 0.07 ), pane );
+totalEmissiveRadiance += pane * vec3( 1.9, 0.85, 0.2 ) * ( 1.0 - smoothstep( 0.5, 0.9, uDaylight ) );`,
       );
     },
   });

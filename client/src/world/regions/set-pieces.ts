@@ -18,16 +18,6 @@ export type SceneThing = readonly [form: Upright, east: number, south: number, s
 /** The first is what one sees from afar; without it there is no scene. */
 export type Scene = readonly SceneThing[];
 
-/** Things of one form in a line from one point to another, such as a fence. */
-export function inLine(form: Upright, long: number, [x0, z0, x1, z1]: readonly number[]): SceneThing[] {
-  const [dx, dz] = [x1! - x0!, z1! - z0!];
-  const count = Math.max(1, Math.round(Math.hypot(dx, dz) / long));
-  return Array.from({ length: count }, (_, i): SceneThing => {
-    const t = (i + 0.5) / count;
-    return [form, x0! + dx * t, z0! + dz * t, 1, Math.atan2(-dz, dx)];
-  });
-}
-
 /** Something tall that stands there already, world metres. */
 export interface Subject extends GroundPoint {
   tall: number;

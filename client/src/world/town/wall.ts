@@ -1,5 +1,5 @@
 /** The town's wall, and two towers with a torch where each road leaves. */
-import { PlaneGeometry } from "three";
+import { CylinderGeometry } from "three";
 import { TAU } from "../../base/numbers";
 import { boxes, cone, cylinder } from "../../render/geometry/round-shapes";
 import { boxGeometry } from "../../render/geometry/shapes";
@@ -49,7 +49,8 @@ const towerShapes = () => ({
   body: cylinder(1.6, 1.7, 5.2, ROUND, { open: true }),
   roof: cone(2, 2.4, ROUND),
   eaves: cylinder(1.75, 1.75, 0.3, ROUND),
-  banner: new PlaneGeometry(0.9, 1.8),
+  // It lies against the round wall.
+  banner: new CylinderGeometry(1.68, 1.74, 1.8, 5, 1, true, -0.3, 0.6),
   rod: boxGeometry(1.1, 0.08, 0.08, 1),
 });
 
@@ -63,8 +64,8 @@ function gate(site: TownSite, road: number, shapes: ReturnType<typeof towerShape
     batcher.put(shapes.body, "brick", x, y + 2.3, z);
     batcher.put(shapes.roof, "roofSlate", x, y + 6.1, z);
     batcher.put(shapes.eaves, "darkwood", x, y + 4.9, z);
-    batcher.put(shapes.banner, "clothRed", x - 1.62 * c, y + 3.2, z - 1.62 * s, -a - Math.PI / 2);
-    batcher.put(shapes.rod, "darkwood", x - 1.64 * c, y + 4.12, z - 1.64 * s, -a - Math.PI / 2);
+    batcher.put(shapes.banner, "clothRed", x, y + 3.2, z, -a - Math.PI / 2);
+    batcher.put(shapes.rod, "darkwood", x - 1.7 * c, y + 4.12, z - 1.7 * s, -a - Math.PI / 2);
     site.collide(x, z, 1.7, "tower");
     site.addPool(x - 1.9 * c, z - 1.9 * s, 3.2);
     if (side > 0) torch(site, road, x, y, z);

@@ -2,8 +2,8 @@
 import type { BufferGeometry } from "three";
 import { turned } from "../../render/geometry/round-shapes";
 import { cottage } from "../regions/cottage";
-import type { Upright, UprightLook } from "../regions/near-things";
-import { inLine, type Scene } from "../regions/set-pieces";
+import { PANE, type Upright, type UprightLook } from "../regions/near-things";
+import type { Scene } from "../regions/set-pieces";
 import { bough, hay, loose, planks, post, put, smooth, thatch, thatchedSlope, together } from "../regions/set-shapes";
 import { rockGeometry } from "../vegetation/rocks";
 import {
@@ -51,6 +51,7 @@ export const VALLEY_LOOK: UprightLook = {
     tile: { side: [0.62, 0.26, 0.18], top: [0.98, 0.42, 0.29] },
     gilt: { side: [1.4, 0.95, 0.35], top: [2, 1.45, 0.6] },
     flame: { side: [3.9, 2.1, 0.5], top: [3.9, 2.3, 0.6] },
+    pane: PANE,
     lamp: { side: [3.3, 1.9, 0.6], top: [3.3, 1.9, 0.6] },
     limewash: { side: [1.2, 1.06, 0.82], top: [1.3, 1.16, 0.92] },
     boards: { side: [0.6, 0.45, 0.32], top: [0.8, 0.62, 0.44] },
@@ -316,8 +317,8 @@ const splitLogs = {
             );
           }),
         ),
-        put(post(1.35, 0.06), -0.78, 0, 0),
-        put(post(1.25, 0.06), 0.78, 0, 0),
+        put(post(1.15, 0.06, 0.1), -0.8, 0, 0),
+        put(post(1.1, 0.06, -0.1), 0.8, 0, 0),
       ),
       "bark",
     ],
@@ -345,22 +346,6 @@ const TIMBERED = { wall: "limewash", frame: "bark", roof: "thatch", ridge: "stra
 const farmhouse = cottage({ wide: 4.6, deep: 3.2, wall: 1.9, tones: TIMBERED });
 const barn = cottage({ wide: 5, deep: 3.4, wall: 2, tones: { ...TIMBERED, wall: "boards", door: "wood" }, barn: true });
 
-/** Metres of a fence from post to post. Fences are whole multiples of it long: neighbours share their posts. */
-const PANEL = 1.6;
-export const rails: Upright = {
-  pieces: [
-    [
-      together(
-        ...[-0.8, 0.8].map((x) => put(post(1.2, 0.08, 0.03 * x), x, 0, 0)),
-        ...[0.46, 0.88].map((y) => rail([-0.8, 0], [0.8, 0], y, 0.02)),
-      ),
-      "wood",
-    ],
-  ],
-  reach: 0.3,
-  solid: [-0.7, -0.25, 0.25, 0.7].map((along) => [along, 0, 0.25]),
-};
-
 /** Where people live and work: what belongs together stands together, with a yard between. */
 const places: readonly Scene[] = [
   // A farmhouse with its garden, its well and its washing.
@@ -370,8 +355,7 @@ const places: readonly Scene[] = [
     [well, 3.1, 1.4],
     [washing, 4.9, -2.2, 0.9, 0.3],
     [hens, 0.5, 1.3],
-    ...inLine(rails, PANEL, [-6.1, 4.1, -6.1, 0.9]),
-    ...inLine(rails, PANEL, [-6.1, 4.1, -1.3, 4.1]),
+    [tree, -4.6, -1.6, 1.25],
   ],
   // A barn, and sheep on the grass before it.
   [
@@ -381,8 +365,7 @@ const places: readonly Scene[] = [
     [hayCart, 3.6, 1.2, 0.95, 0.3],
     [sheep, -1.7, 1.6],
     [grazing, 0.3, 2.6, 0.9, 2.4],
-    ...inLine(rails, PANEL, [-5, -1, -5, 3.8]),
-    ...inLine(rails, PANEL, [-5, 3.8, -1.8, 3.8]),
+    [tree, -5, -0.4, 1.2],
   ],
   // An orchard with its hives.
   [
@@ -391,7 +374,6 @@ const places: readonly Scene[] = [
     [tree, 3.9, -0.9, 1.15, -0.6],
     [beehives, -0.9, 1.9, 0.95],
     [grazing, 2.4, 1.9, 0.9, 0.5],
-    ...inLine(rails, PANEL, [-4.8, -3.4, 4.8, -3.4]),
   ],
   // A field, and who watches it.
   [
@@ -400,7 +382,6 @@ const places: readonly Scene[] = [
     [cabbages, 2.3, -2],
     [cabbages, -2.2, 1.1],
     [cabbages, 2.3, 1.1],
-    ...inLine(rails, PANEL, [-4.8, -3.7, 4.8, -3.7]),
     [tree, 5.6, -2.6, 1.1],
   ],
   // A shepherd beside his flock.

@@ -16,7 +16,7 @@ import { outdoors } from "../vegetation/outdoors";
 import { plantBeside } from "../vegetation/plant-trees";
 import { inLake } from "./lake";
 import { blocksOpenWay, blocksSouthWay, scatterStumps, wholeForest } from "./scatter";
-import { rails, tree, VALLEY_LOOK, valleyScenes } from "./scenes";
+import { tree, VALLEY_LOOK, valleyScenes } from "./scenes";
 
 const STUMP_SEED = 4104;
 
@@ -84,11 +84,6 @@ function clearScenes(parent: Object3D, grid: CollisionGrid, placed: readonly Pla
   }
 }
 
-/** Where most of a fence found no room, the rest would lead nowhere. */
-const leadsNowhere = (one: Placed, placed: readonly Placed[]): boolean =>
-  one.form === rails &&
-  placed.filter(({ form, x, z }) => form === rails && Math.abs(x - one.x) + Math.abs(z - one.z) < 5).length < 3;
-
 export function buildSetPieces(
   parent: Object3D,
   world: World,
@@ -101,7 +96,7 @@ export function buildSetPieces(
   const forest = wholeForest();
   for (const { x, z } of [...nodes, ...forest]) taken.add(x, z, 1.8, "taken");
   const homes = valleySpawnZones();
-  const laid = laySetPieces({
+  const scenery = laySetPieces({
     ...{ seed: SEED, scenes: valleyScenes(), cx: 0, half: 200 },
     shown: subjectsAmong([...forest, ...nodes]),
     free: (x, z, pad, built) =>
@@ -117,7 +112,6 @@ export function buildSetPieces(
       heightAt(x, z) > 0.7 &&
       level(x, z, built ? EVEN : STEEP),
   });
-  const scenery = laid.filter((one) => !leadsNowhere(one, laid));
   clearScenes(parent, grid, scenery);
   const saplings = scenery.filter(({ form }) => form === tree);
   const placed = scenery.filter(({ form }) => form !== tree);

@@ -4,7 +4,7 @@ import { sphere } from "../../../render/geometry/round-shapes";
 import { embers } from "../ash/charred";
 import { cottage } from "../cottage";
 import { flames, OWN } from "../flames";
-import type { Tone, Upright } from "../near-things";
+import { PANE, type Tone, type Upright } from "../near-things";
 import { firelight } from "../on-the-ground";
 import type { Scene } from "../set-pieces";
 import { bough, chunk, cloth, drystone, loose, planks, post, put, ropeRing, thatch, together } from "../set-shapes";
@@ -12,7 +12,7 @@ import { beastBones } from "../skeleton";
 import { beachedBoat, shipsBow, upturnedBoat } from "./hulls";
 
 export const COAST_TONES: { readonly [name: string]: Tone } = {
-  lamp: { side: [3.3, 1.9, 0.6], top: [3.3, 1.9, 0.6] },
+  pane: PANE,
   bleached: { side: [0.85, 0.79, 0.68], top: [1.4, 1.32, 1.16] },
   bone: { side: [1.25, 1.2, 1.05], top: [1.75, 1.7, 1.55] },
   hemp: { side: [1.1, 0.92, 0.62], top: [1.4, 1.18, 0.82] },
