@@ -614,23 +614,20 @@ function socket(x: number, y: number, z: number, wide: number, high: number): Bu
     .translate(x, y, z);
 }
 
-/** A skull half a metre long that looks at the camera, with its horns if it had some. One of them may be broken. */
-export function beastSkull(kind: keyof typeof HORNS | "none" = "ox", broken = false): BufferGeometry {
-  const horn = (side: number): BufferGeometry[] => {
-    if (kind === "none") return [];
+/** A skull half a metre long that looks at the camera, with its horns. One of them may be broken. */
+export function beastSkull(kind: keyof typeof HORNS = "ox", broken = false): BufferGeometry {
+  const horn = (side: number): BufferGeometry => {
     const line: readonly Point[] = HORNS[kind];
     const left = broken && side > 0 ? line.slice(0, 2) : line;
-    return [
-      bough(
-        left.map(([x, y, z]) => [x * side, y, z] as const),
-        kind === "ram" ? 0.09 : 0.07,
-        left === line ? 0.012 : 0.055,
-        5,
-      ),
-    ];
+    return bough(
+      left.map(([x, y, z]) => [x * side, y, z] as const),
+      kind === "ram" ? 0.09 : 0.07,
+      left === line ? 0.012 : 0.055,
+      5,
+    );
   };
   const hollows = SOCKETS.flatMap(([x, y, z, wide, high]) => [-1, 1].map((side) => socket(side * x, y, z, wide, high)));
-  return smooth(together(turned(10, 2, ...HEAD).scale(1, 1, 0.8), ...horn(1), ...horn(-1), ...hollows));
+  return smooth(together(turned(10, 2, ...HEAD).scale(1, 1, 0.8), horn(1), horn(-1), ...hollows));
 }
 
 /** The ribs of a beast or a boat, in pairs along x: each as long as the middle's `high` allows, and curved inward. */
@@ -688,11 +685,17 @@ export function thorn(seed: number, high: number, wind = 0.1): BufferGeometry {
   };
   const r = 0.075 * high;
   grow([0, -0.25, 0], 0.5 * wind, 3, 0.48 * high, r);
+  // Its roots go so deep that they hold it on a slope as well.
   for (let k = 0; k < 5; k++) {
     const [a, long] = [(TAU * (k + 0.6 * rng())) / 5, r * (0.8 + 0.5 * rng())];
     const spot = (out: number, up: number): Point => [out * long * Math.cos(a), up * r, out * long * Math.sin(a)];
     parts.push(
-      bough([spot(0.3, 2.6), spot(1.2, 1.15), spot(2.5, 0.6), spot(4, 0.2), spot(6, -0.6)], 0.6 * r, 0.06 * r, 5),
+      bough(
+        [spot(0.3, 2.6), spot(1.2, 1.15), spot(2.5, 0.6), spot(4, 0.15), spot(5.2, -1), spot(5.6, -4)],
+        0.6 * r,
+        0.06 * r,
+        5,
+      ),
     );
   }
   return together(...parts);

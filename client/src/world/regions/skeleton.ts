@@ -63,12 +63,7 @@ export const skeleton = (kind: Parameters<typeof beastSkull>[0]): BufferGeometry
         rib(1.7 + 0.42 * k, -1, k === 1),
         rib(1.7 + 0.42 * k, 1, k === 4),
       ]).flat(),
-      // What has no horns came out of the sea, and is all jaws.
-      beastSkull(kind)
-        .scale(1.7, kind === "none" ? 3.2 : 1.7, 1.7)
-        .rotateX(-1.05)
-        .rotateY(1.15)
-        .translate(kind === "none" ? 2.7 : 2.3, 0.5, 0.36),
+      beastSkull(kind).scale(1.7, 1.7, 1.7).rotateX(-1.05).rotateY(1.15).translate(2.2, 0.46, 0.37),
     ),
   );
 

@@ -62,8 +62,8 @@ const snapped: Upright = {
 
 const kinds = (): UprightKind[] => [
   {
-    tall: [deadTree(4.6, 15, -0.15), deadTree(4, 22, 0.2)],
-    leaning: [snapped, deadTree(2.6, 31, 0.3)],
+    tall: [deadTree(4.6, 53, -0.15), deadTree(4, 5, 0.2)],
+    leaning: [snapped, deadTree(2.6, 34, 0.3)],
     fallen: [drifted(15, 0.6, 0.4)],
   },
   {
