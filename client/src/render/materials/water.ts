@@ -218,7 +218,9 @@ vec4 wavyWater( vec2 p, vec3 view, float far ) {
 		dp = max( 0.0, uWY - texture2D( uHT, ( p + aside - uHB.xy ) * uHB.zw ).r ) * uDMul;
 		// Where the ground cuts it there must be none left, and that is known to a hand's breadth.
 		if ( dp < 0.5 ) {
-			float here = max( 0.0, uWY - 0.1 - texture2D( uHT, ( p - uHB.xy ) * uHB.zw ).r ) * uDMul;
+			// Each wave reaches another line, and none is as straight as the ground's squares.
+			float back = max( 0.02, 0.1 + 0.18 * ( a.a - 0.5 ) + 0.12 * ( b.a - 0.5 ) );
+			float here = max( 0.0, uWY - back - texture2D( uHT, ( p - uHB.xy ) * uHB.zw ).r ) * uDMul;
 			dp = mix( min( dp, here ), dp, smoothstep( 0.2, 0.5, dp ) );
 		}
 	}
@@ -313,12 +315,12 @@ vec4 wavyWater( vec2 p, vec3 view, float far ) {
 		// What lies on the water or just below it.
 		float r = length( vMark.xy );
 		if ( vMark.z < 1.5 ) {
-			// Round what stands in it the swell breaks into thin froth, and runs away in rings.
+			// Round what stands in it the swell breaks into torn froth, here wide and there none.
 			float away = r - vMark.w;
 			float swell = 0.5 + 0.5 * sin( 1.1 * uTime + 1.7 * vMark.w + 0.9 * p.x );
-			float collar = smoothstep( 0.16 + 0.22 * swell, 0.0, abs( away - 0.05 ) + 0.3 * ( b.a - 0.5 ) );
-			alpha = 0.5 * collar * smoothstep( 0.42, 0.72, web + 0.12 * swell );
-			alpha = max( alpha, 0.42 * ringsAt( away + 0.3 * ( b.a - 0.5 ), 0.08, 0.9, a.a ) );
+			float wide = 0.08 + 0.55 * smoothstep( 0.42, 0.72, b.a ) * ( 0.6 + 0.4 * swell );
+			float collar = smoothstep( wide, - 0.1, away + 0.12 );
+			alpha = 0.55 * collar * smoothstep( 0.03 + 0.13 * collar, 0.0, abs( web - 0.5 ) );
 			color = vec3( 0.72, 0.79, 0.8 ) * uLight;
 		} else if ( vMark.z < 2.5 ) {
 			float sway = 0.3 * sin( 0.7 * uTime + 0.5 * p.y );

@@ -90,7 +90,7 @@ void main() {
 	} else {
 		// It lights what lies there by a share of its own colour: black water stays black.
 		float soft = max( 0.0, 1.0 - dot( vAt, vAt ) );
-		light = vec3( 1.1, 0.95, 0.6 ) * uOpenDay * soft * soft;
+		light = vec3( 0.85, 0.74, 0.47 ) * uOpenDay * soft * soft;
 	}
 	gl_FragColor = vec4( light * vNear, 1.0 );
 	#include <tonemapping_fragment>

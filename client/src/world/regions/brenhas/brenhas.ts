@@ -16,7 +16,7 @@ import { buildVillage } from "./village";
 import { buildWeavers, threadMaterial } from "./weavers";
 
 const RAYS: Rays = {
-  ...{ seed: 740873, light: [0.12, 0.105, 0.05], most: 500, apart: 11 },
+  ...{ seed: 740873, light: [0.09, 0.08, 0.04], most: 500, apart: 11 },
   fits(x, z) {
     const h = brenhasHeight(x, z);
     return h > 0.4 && h < 22 && thicket(x, z) > 0.3 && !blocked(x, z, -1);

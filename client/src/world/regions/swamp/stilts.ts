@@ -37,8 +37,8 @@ export const STILTS: ThreesPlan = {
   ...{ name: "swamp things", seed: 23049, half: 135 },
   kinds: () => [
     {
-      tall: [drowned(4.2, 0.27, 3, 0.9, 0.08), drowned(3.4, 0.33, 12, 0.9, 0.13)],
-      leaning: [willow(5, 2.4, -1), stones],
+      tall: [drowned(4.2, 0.27, 3, 0.9, 0.08), willow(5, 3.2, -1)],
+      leaning: [stones, drowned(2.6, 0.24, 12, 0.9, 0.1)],
       fallen: fallenTrunks,
     },
   ],

@@ -27,7 +27,7 @@ function furnish(site: Site): void {
 
 /** Where the crowns have gaps. */
 const RAYS: Rays = {
-  ...{ seed: 23050, light: [0.1, 0.1, 0.055], most: 200, apart: 24 },
+  ...{ seed: 23050, light: [0.075, 0.075, 0.042], most: 200, apart: 24 },
   fits(x, z) {
     const h = swampHeight(x, z);
     return h > 0.1 && h < 6 && distTo(x, z, SWAMP_PLACES.post) > 24;
