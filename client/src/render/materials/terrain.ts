@@ -213,7 +213,7 @@ if ( gW.x > 0.05 )
 	if ( uCalm > 0.0 ) cG = brightness( cG ) * vec3( 1.46, 1.44, 0.78 ) * ( 1.0 - 0.4 * vDyed );
 	// It dries blade by blade.
 	float straw = vDry > 0.0 ? smoothstep( 0.3, 0.7, vDry + 0.9 * ( gFine.g - 0.5 ) + 0.9 * ( gH.x - 0.5 ) ) : 0.0;
-	cG = mix( cG, brightness( cG ) * mix( vec3( 2.35, 1.92, 1.4 ), vec3( 1.91, 1.56, 1.14 ), step( 0.01, uCalm ) ), 0.9 * straw );
+	cG = mix( cG, brightness( cG ) * mix( vec3( 2.35, 1.92, 1.4 ), vec3( 1.76, 1.5, 1.12 ), step( 0.01, uCalm ) ), 0.9 * straw );
 	// Tufts in a barren land are hardly darker than its stones: else they would look like shadows.
 	cG *= mix( 1.0, clamp( 0.9 * min( brightness( vMeanD ), 0.87 * vMeanR ) / max( brightness( vMeanG ), 0.01 ), 1.0, 2.0 ), vDyed );
 }
@@ -234,7 +234,7 @@ if ( gW.y > 0.05 )
 	// Feet grind calm turf to dust of its own colour.
 	cD = mix( cD, brightness( cD ) * vec3( 1.14, 1.0, 0.82 ), uCalm );
 	// Gravel lies where water ran. Elsewhere dust has closed over it.
-	cD *= mix( 1.0, clamp( brightness( vMeanD ) * 0.9 / max( brightness( cD ), 0.004 ), 0.4, 2.5 ), gDry );
+	cD *= mix( 1.0, clamp( brightness( vMeanD ) * 0.9 / max( brightness( cD ), 0.004 ), 0.4, 2.5 ), gDry ) * ( 1.0 + 0.3 * gRed );
 }
 
 #ifdef TERRAIN_LEAN
@@ -301,7 +301,7 @@ if ( gW.w > 0.05 ) {
 	float buried = 1.0 - smoothstep( 0.032, 0.043 + 0.03 * creep, brightness( cC ) );
 	// By night it is cold and warm by turns. The sun makes it one stone.
 	vec3 tone = mix( vec3( 0.7, 0.74, 0.8 ), vec3( 1.06, 0.97, 0.85 ), smoothstep( 0.15, 0.85, gVary.r * 0.6 + gVary.b * 0.4 ) );
-	cC *= mix( tone, vec3( 0.83, 0.79, 0.73 ) * ( 0.94 + 0.12 * gVary.r ), uOpenDay );
+	cC *= mix( tone, vec3( 0.8, 0.76, 0.7 ) * ( 0.94 + 0.12 * gVary.r ), uOpenDay );
 	cC = mix( cC, mix( vec3( 0.042, 0.034, 0.025 ), vec3( 0.036, 0.04, 0.02 ), creep ), 0.7 * buried );
 	gWet = smoothstep( 0.48, 0.2, gVary.r ) * ( 1.0 - creep ) * ( 1.0 - uOpenDay );
 	cC *= 1.0 - 0.3 * gWet;
@@ -318,8 +318,9 @@ if ( gWs > 0.05 )
 	cS *= mix( 0.84, 1.04, smoothstep( 0.25, 0.75, gVary.r ) ) * ( 1.0 - 0.08 * gRed );
 	// There it is of the rock's own red.
 	cS = mix( cS, vec3( brightness( cS ) ), 0.7 * gRed );
-	// The noon sun would bleach a red land's.
-	cS *= mix( vec3( 1.0 ), mix( vec3( 0.85, 0.8, 0.72 ), vec3( 0.65, 0.66, 0.68 ), gRed ), uOpenDay );
+	// The noon sun would bleach a red land's. Elsewhere it makes all sand equally pale and warm.
+	vec3 sunlit = vec3( 1.04, 1.0, 0.92 ) * clamp( 0.33 / brightness( vColor.rgb ), 0.5, 0.95 );
+	cS *= mix( vec3( 1.0 ), mix( sunlit, vec3( 0.65, 0.66, 0.68 ), gRed ), uOpenDay );
 	// All open water stands at height 0. The last wave has left a clean edge.
 	float soaked = smoothstep( 0.36, 0.3, vGround.y + 0.16 * gVary.b + 0.05 * gFine.b ) * min( gWs, 1.0 );
 	cS *= 1.0 - soaked * vec3( 0.5, 0.52, 0.52 );
@@ -406,12 +407,12 @@ if ( uBurnt > 0.0 ) {
 	float crumbs = texture2D( tV, TURN * vGround.xz * 0.6 ).b;
 	float deep = gAsh + 0.1 * ( 0.7 - gLow ) + 0.06 * ( gFine.b - 0.5 ) + 0.03 * ( crumbs - 0.5 );
 	float ash = smoothstep( 0.49, 0.535, deep );
-	float cinders = smoothstep( 0.88, 0.95, crumbs + 0.14 * smoothstep( 0.58, 0.5, deep ) - 0.2 * smoothstep( 0.66, 0.5, gFine.g ) );
+	float cinders = smoothstep( 0.88, 0.95, crumbs - 0.04 + 0.18 * smoothstep( 0.58, 0.5, deep ) - 0.2 * smoothstep( 0.66, 0.5, gFine.g ) );
 	// The wind has combed it, and sorted dark from pale.
 	float ripple = sin( 15.0 * vGround.x - 10.0 * vGround.z + 14.0 * gVary.b + 3.0 * gFine.r );
 	cD = mix( vMeanD, cD, 0.6 ) * vec3( 1.06, 1.2, 1.42 ) * ( 1.0 + 0.05 * ripple * smoothstep( 0.45, 0.65, 0.6 * gVary.g + 0.4 * gFine.b ) );
-	cD *= mix( 0.72, 1.0, smoothstep( 0.5, 0.62, deep ) * smoothstep( 0.3, 0.5, 0.7 * gVary.g + 0.3 * gFine.g ) ) * ( 1.0 - 0.5 * cinders );
-	cD *= mix( vec3( 1.0 ), vec3( 0.71, 0.98, 1.18 ), uOpenDay );
+	cD *= mix( 0.66, 1.0, smoothstep( 0.5, 0.62, deep ) * smoothstep( 0.36, 0.54, 0.7 * gVary.g + 0.3 * gFine.g ) ) * ( 1.0 - 0.5 * cinders );
+	cD *= mix( vec3( 1.0 ), vec3( 0.59, 0.83, 0.92 ), uOpenDay );
 	cR *= vec3( 0.5, 0.5, 0.54 );
 	gW.yz = vec2( ash, 1.0 - ash );
 }
@@ -425,7 +426,7 @@ float gMost = max( max( max( gW.x, gW.y ), max( gW.z, gW.w ) ), max( gWs, 0.0001
 // A barren land's earth and rock are one stuff: they run into each other.
 float gKeen = uFloor.w < 0.0 ? 18.0 : uBurnt > 0.0 ? 1.0 : mix( 14.0, 4.0, max( vDyed, uCalm ) );
 gW = pow( max( gW, 0.0 ) / gMost, vec4( gKeen ) );
-gWs = pow( max( gWs, 0.0 ) / gMost, max( gKeen, 10.0 ) );
+gWs = pow( max( gWs, 0.0 ) / gMost, max( gKeen, 10.0 - 6.0 * gRed ) );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
 vec3 ground = ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal;
 // A wood's floor: brown humus with its leaves, and mats of moss that close over it, cushion by cushion. In a bog the
@@ -491,7 +492,11 @@ if ( uFloor.w < 0.0 ) {
 	float crystal = fract( sin( dot( grain, vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
 	float glint = smoothstep( 0.9965, 1.0, crystal ) * ( 0.5 + 0.5 * sin( 1.3 * uTime + 900.0 * crystal ) );
 	diffuseColor.rgb *= 1.0 + 2.2 * glint * sun * gWs / gTotal;
-} else diffuseColor.rgb *= mix( 0.88, 1.18, smoothstep( 0.3, 0.6, vCloud ) );`;
+} else {
+	// Pale sand would be mud in that shade, and snow beside it.
+	float shade = 1.0 - 0.65 * min( gWs / gTotal, 1.0 );
+	diffuseColor.rgb *= mix( 1.0 - 0.12 * shade, 1.0 + 0.18 * shade, smoothstep( 0.3, 0.6, vCloud ) );
+}`;
 
 /** By day the sun falls through a wood's leaves: a few wide pools of warm light, with blue shade between them. */
 const DAPPLE = /* glsl */ `

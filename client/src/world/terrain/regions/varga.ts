@@ -154,7 +154,7 @@ function paintSteppe(): void {
   // Turf as wide as a camp: fresh where dew stays, bleached where the wind takes it.
   const turf = fbm(0.06 * (x - VARGA.cx) + 21, 0.06 * z + 13, 2);
   tintTowards(0.92, 0.98, 0.74, smoothstep(0.48, 0.64, turf));
-  tintTowards(1.26, 1.16, 0.76, smoothstep(0.46, 0.34, turf));
+  tintTowards(1.12, 1.06, 0.73, smoothstep(0.46, 0.34, turf));
   tintTowards(0.42, 0.4, 0.34, wet);
 }
 
