@@ -44,7 +44,7 @@ export const skeleton = (kind: Parameters<typeof beastSkull>[0]): BufferGeometry
     together(
       bough(BACK, 0.05, 0.1, 6),
       ...Array.from({ length: 15 }, (_, k) => {
-        const [x, y, z] = onBack(0.5 + 0.38 * k);
+        const [x, y, z] = onBack(1.2 + 0.34 * k);
         const size = 0.6 + 0.4 * Math.sin(0.2 * k);
         return together(
           sphere(0.15 * size, 6, 4).translate(x, y, z),

@@ -4,7 +4,19 @@ import { turned } from "../../render/geometry/round-shapes";
 import { cottage } from "../regions/cottage";
 import { PANE, type Upright, type UprightLook } from "../regions/near-things";
 import type { Scene } from "../regions/set-pieces";
-import { bough, hay, loose, planks, post, put, smooth, thatch, thatchedSlope, together } from "../regions/set-shapes";
+import {
+  bough,
+  hay,
+  loose,
+  type Point,
+  planks,
+  post,
+  put,
+  smooth,
+  thatch,
+  thatchedSlope,
+  together,
+} from "../regions/set-shapes";
 import { rockGeometry } from "../vegetation/rocks";
 import {
   cabbages,
@@ -52,6 +64,7 @@ export const VALLEY_LOOK: UprightLook = {
     gilt: { side: [1.4, 0.95, 0.35], top: [2, 1.45, 0.6] },
     flame: { side: [3.9, 2.1, 0.5], top: [3.9, 2.3, 0.6] },
     pane: PANE,
+    "contact shade": { side: [0.05, 0.06, 0.03], top: [0.05, 0.06, 0.03], drift: true },
     lamp: { side: [3.3, 1.9, 0.6], top: [3.3, 1.9, 0.6] },
     limewash: { side: [1.2, 1.06, 0.82], top: [1.3, 1.16, 0.92] },
     boards: { side: [0.6, 0.45, 0.32], top: [0.8, 0.62, 0.44] },
@@ -265,17 +278,11 @@ const stumpWithAxe = {
           0.43,
           9,
         ),
-        ...[0.4, 1.9, 3.3, 4.9].map((a) =>
-          bough(
-            [
-              [0.3 * Math.cos(a), 0.3, 0.3 * Math.sin(a)],
-              [0.85 * Math.cos(a), -0.08, 0.85 * Math.sin(a)],
-            ],
-            0.16,
-            0.05,
-            5,
-          ),
-        ),
+        ...[0.4, 1.3, 2.5, 3.4, 4.5, 5.5].map((a, k) => {
+          const far = 0.8 + 0.16 * (k % 3);
+          const spot = (out: number, y: number): Point => [out * Math.cos(a), y, out * Math.sin(a)];
+          return bough([spot(0.36, 0.42), spot(0.5, 0.1), spot(0.75 * far, -0.04), spot(far, -0.3)], 0.2, 0.1, 6);
+        }),
       ),
       "bark",
     ],

@@ -387,7 +387,7 @@ const places: readonly Scene[] = [
 /** What lies between them: one thing at a time, so that no two places look alike. */
 export const coastScenes = (): readonly Scene[] => [
   ...places,
-  [[beastBones("ram"), 0, -0.3, 1.1, -0.2]],
+  [[beastBones(), 0, -0.3, 1.1, -0.2]],
   [
     [upturnedBoat, 0, -0.3, 1.05, 0.2],
     [black(10, 0.5, 0.4), -2.4, 0.7],

@@ -306,7 +306,7 @@ const spears: Upright = {
 /** Bent by the wind, each in its own way. */
 const thorns = [
   [9, 2.1, 0.4],
-  [46, 2.3, 0.3],
+  [4, 2.3, 0.3],
   [15, 2.4, 0.25],
   [22, 1.9, 0.5],
   [31, 2.6, 0.12],
