@@ -17,6 +17,7 @@ import { type Placed, spread, type Upright } from "../near-things";
 import type { Site } from "../site";
 import { KNEE } from "./scatter";
 import { AFLOAT, fallenTrunks } from "./scenes";
+import { signedWays } from "./signs";
 import { causeways } from "./stilts";
 
 const SEED = 23047;
@@ -29,7 +30,7 @@ const PLACED: readonly Circle[] = [
   { x: post.x - 9, z: post.z + 9, r: 3.6 },
   { x: post.x + 6, z: post.z + 13, r: 3.2 },
   { x: 100, z: 32, r: 6.5 },
-  { x: 93, z: 43, r: 4.2 },
+  { x: 89, z: 48, r: 4.2 },
   { x: 107, z: 47, r: 3.8 },
   { x: crypt.x, z: crypt.z - 1, r: 6 },
   { x: crypt.x + 8, z: crypt.z + 7, r: 3.4 },
@@ -53,7 +54,8 @@ function scatterPools(needed: readonly Circle[]): Circle[] {
   for (let tries = 0; tries < 9000 && pools.length < 340; tries++) {
     const [x, z, r] = [within(rng, 142), within(rng, 142), 2.4 + 4.6 * rng() ** 1.5];
     const h = swampHeight(x, z);
-    if (h < 0.1 || h > 3 || slope(x, z, r) > 0.16 || trackDist(causeways, x, z) < 1.3 * r + 1.5) continue;
+    if (h < 0.1 || h > 3 || slope(x, z, r) > 0.16) continue;
+    if ([causeways, signedWays].some((ways) => trackDist(ways, x, z) < 1.3 * r + 1.5)) continue;
     if (pools.some((other) => distTo(x, z, other) < r + other.r + 0.5)) continue;
     pools.push({ x, z, r });
   }

@@ -95,6 +95,12 @@ export const fallenTrunks: readonly Upright[] = [
       ],
     ],
     reach: 0,
+    solid: [
+      [-1.1, 0, 0.32],
+      [-0.4, 0.05, 0.32],
+      [0.3, 0, 0.3],
+      [1, 0, 0.25],
+    ],
   },
   { pieces: [[snappedTrunk(1.5, 0.2, 41, 1), "wood"]], reach: 0.25, lean: 0.3, sunk: 0.3 },
 ];

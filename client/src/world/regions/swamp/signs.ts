@@ -3,6 +3,7 @@ import { assemble, setDown } from "../../../render/geometry/assembly";
 import { cylinder, sphere } from "../../../render/geometry/round-shapes";
 import { beamGeometry, boxGeometry } from "../../../render/geometry/shapes";
 import { lantern } from "../../camp-pieces";
+import { makeTrack, type Segment } from "../../terrain/regions/shared";
 import { SWAMP_PLACES } from "../../terrain/regions/swamp";
 import { rockGeometry } from "../../vegetation/rocks";
 import { laySigns, type SignedWay } from "../../way-signs";
@@ -78,6 +79,11 @@ const WAYS: readonly SignedWay[] = [
     ...{ signs: [{ thing: graveSlab, size: [0.8, 1.2] }], reach: 90, spacing: 7 },
   },
 ];
+
+/** What is low would drown in a pool. */
+export const signedWays = makeTrack(
+  WAYS.flatMap(({ way }) => way.slice(1).map(([x, z], k): Segment => [...way[k]!, x, z])),
+);
 
 /** Lanterns where the causeway bends: who runs for his life runs from light to light. */
 const LANTERNS = [
