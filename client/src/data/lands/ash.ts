@@ -50,7 +50,7 @@ export const ash = {
     },
     drawings: ["cone", "cracks", "deadTree"],
   },
-  light: { tint: [1.08, 0.92, 0.86], lift: null, mood: null, cave: null, near: [], shade: null, dust: true },
+  light: { tint: [1.08, 0.92, 0.86], lift: 0.2, mood: null, cave: null, near: [], shade: null, dust: true },
   stretches: null,
   sounds: { wind: 0.9, windRate: 0.85, insects: 0, rumble: 0.5, fire: 0.3 },
   soundsNear: [],

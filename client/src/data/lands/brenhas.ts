@@ -66,7 +66,7 @@ export const brenhas = {
   },
   light: {
     tint: [0.9, 1, 0.9],
-    lift: 0.25,
+    lift: 0.42,
     mood: { sun: 0.55, hemi: 0.72, env: 0.7, fogNear: 0.85 },
     cave: null,
     near: [

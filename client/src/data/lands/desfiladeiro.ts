@@ -65,7 +65,7 @@ export const desfiladeiro = {
   },
   light: {
     tint: [1.1, 0.93, 0.84],
-    lift: 0.08,
+    lift: -0.14,
     mood: { sun: 1.05, env: 0.9, sunToward: [0xffc8a0, 0.25] },
     cave: null,
     near: [

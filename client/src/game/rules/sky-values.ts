@@ -131,7 +131,7 @@ const LIFT = table<number>(ofLands(({ light }) => light.lift));
 /** The city of Varga has no straw: its streets are dark earth. */
 const inTheCity = ({ area, x, z }: SkyInput): number =>
   area === "varga" ? smoothstep(VARGA_WALL_R + 6, VARGA_WALL_R - 10, distTo(x, z, VARGA_POINTS.praca)) : 0;
-const CITY_LIFT = 0.3;
+const CITY_LIFT = 0.05;
 
 /** What a noon's sun has in open land. Where the air dims it, the eye makes up for half; from glare it shrinks. */
 const NOON_SUN = 2.95;

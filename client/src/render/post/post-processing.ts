@@ -55,7 +55,7 @@ function compileForTargets(renderer: WebGLRenderer, target: WebGLRenderTarget): 
 
 /** By how much an open day outshines the exposure of the night. Straight on the canvas there is no darkened rim to make up for. */
 const DAY_EXPOSURE = 0.34;
-const DAY_EXPOSURE_DIRECT = 0.12;
+const DAY_EXPOSURE_DIRECT = 0.17;
 
 const _size = new Vector2();
 
