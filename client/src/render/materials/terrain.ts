@@ -466,13 +466,13 @@ ground *= mix( vec3( 1.0 ), mix( vec3( 0.97, 0.95, 0.97 ), vec3( 1.14, 1.28, 1.3
 // At noon its red is deep, and stones and foes are lighter. The wind has laid long tongues of pale sand over it.
 if ( gRed > 0.0 ) {
 	float blown = textureLod( tV, ( TURN * vGround.xz ) * vec2( 0.007, 0.019 ), 3.0 ).r + 0.07 * ( gFine.b - 0.5 );
-	vec3 sand = mix( vec3( 0.68, 0.6, 0.59 ), vec3( 0.76, 0.88, 0.97 ), max( smoothstep( 0.49, 0.57, blown ), 0.5 * gBed ) );
+	vec3 sand = mix( vec3( 0.64, 0.61, 0.64 ), vec3( 0.75, 0.9, 1.03 ), max( smoothstep( 0.49, 0.57, blown ), 0.5 * gBed ) );
 	ground *= mix( vec3( 0.78 ), sand, gRed * ( 1.0 - gSteep ) );
 }
 diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed ) * uGain;
 // In few places it still glows in the crust's cracks: red at their edge, yellow in their depth.
 if ( uBurnt > 0.0 ) {
-	float embers = smoothstep( 0.72, 0.76, 0.9 * gVary.g + 0.1 * gFine.g ) * gW.z / gTotal;
+	float embers = smoothstep( 0.76, 0.8, 0.9 * gVary.g + 0.1 * gFine.g ) * gW.z / gTotal;
 	vec3 heat = mix( vec3( 0.8, 0.04, 0.004 ), vec3( 1.5, 0.2, 0.01 ), smoothstep( 0.36, 0.22, gLow ) );
 	diffuseColor.rgb = mix( diffuseColor.rgb, heat, embers * smoothstep( 0.48, 0.36, gLow ) );
 }

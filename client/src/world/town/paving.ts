@@ -105,8 +105,8 @@ function slabsGeometry(slabs: readonly (Slab & { number: number; y: number })[])
         const pz = across * (width / 2 - inset);
         position.push(x + c * px + s * pz, y + height, z - s * px + c * pz);
         normal.push(out * (c * along + s * across), up, out * (c * across - s * along));
-        // Each looks at another piece of the rock's picture.
-        uv.push(px / 4 + 0.37 * number, pz / 4 + 0.21 * number);
+        // Each looks at another piece of the picture, too small for its ripples.
+        uv.push(px / 14 + 0.37 * number, pz / 14 + 0.21 * number);
       }
     }
     for (const corner of FACES) index.push(first + corner);

@@ -192,7 +192,7 @@ const paintCity = apart(() => {
 const paintWheat = apart(() => {
   const w = smoothstep(trigal.r, 26, distTo(here.x - VARGA.cx, here.z, trigal));
   paint.dirt += 1.2 * w;
-  tintTowards(1.08, 0.9, 0.6, w);
+  tintTowards(1.14, 1, 0.68, w);
 });
 
 /** World metres. */
