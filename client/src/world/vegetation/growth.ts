@@ -98,7 +98,7 @@ const MEADOW = {
     const high = drift(spot, green + 0.25);
     if (!high || trodden(spot)) return 0;
     // On bare earth it is drier.
-    color.setRGB(2.6 - 0.4 * green, 2.25 - 0.15 * green, 1.8).multiplyScalar(0.95 + 0.2 * b + 0.15 * high);
+    color.setRGB(2.35 - 0.5 * green, 2.25 - 0.15 * green, 1.75).multiplyScalar(0.95 + 0.2 * b + 0.15 * high);
     spot.tall = 0.8 + 0.7 * high;
     return grownTo(high, c);
   },
@@ -397,10 +397,10 @@ const CANYON: LandGrowth = {
     blades(spot, color) {
       const [, b, c] = spot.dice;
       spot.heart += atWall(spot);
-      const high = spot.kind < 0.6 || spot.foot ? drift(spot, 0.3) : 0;
+      const high = spot.kind < 0.6 || spot.foot ? drift(spot, 0.2) : 0;
       if (!high) return 0;
       grey(color, 0.85 + 0.3 * b);
-      return 1.25 * grownTo(high, c);
+      return 1.15 * grownTo(high, c);
     },
     blossoms(spot, color) {
       const [, b, c] = spot.dice;

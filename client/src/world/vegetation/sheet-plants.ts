@@ -285,7 +285,7 @@ export function sageGeometry(): BufferGeometry {
   });
   return out
     .plant(0.1, -0.2, true)
-    .clump("thorn", 0.1, -0.2, { size: 1, high: 0.9, cards: 3, lean: 0.35, foot: 0.8, tint: [1.2, 0.95, 0.75] })
+    .clump("thorn", 0.1, -0.2, { size: 0.9, high: 0.8, cards: 2, lean: 0.35, foot: 0.8, tint: [0.9, 0.72, 0.58] })
     .toGeometry();
 }
 const SAGE: Tint = [0.77, 1.15, 0.5];

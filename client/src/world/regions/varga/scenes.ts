@@ -564,6 +564,7 @@ const places: readonly Scene[] = [
     [altar, 0, -1.3, 1.6],
     [slab, -2.9, -1.1, 0.9],
     [menhirs[1]!, 2.6, -0.6, 0.95, 1],
+    [thorns[3]!, 4.3, -1.8, 1.25],
     [stone, -1.7, 0.8, 0.9],
   ],
 ];
@@ -582,7 +583,7 @@ export const steppeScenes = (): readonly Scene[] => [
     [stone, -1, 0.8],
   ],
   [
-    [thorns[4]!, 0, -0.4, 1.3],
+    [thorns[0]!, 0, -0.4, 1.45],
     [stone, 1.1, 0.4],
   ],
 ];
