@@ -93,7 +93,7 @@ export function blanket({ high, half, cell, thick, seed }: Blanket): BufferGeome
       const [x, z] = [place(i), place(k)];
       const wave = Math.sin(2.3 * x + 1.1 * z + seed) + Math.sin(1.7 * z - 2.9 * x + 2 * seed);
       const from = h - ROOT * cell;
-      const to = h + thick * lies * (0.85 + 0.3 * wave);
+      const to = h + thick * lies * Math.max(0.5, 0.85 + 0.3 * wave);
       const column = (i >> 1) + (k >> 1) * n * layers;
       for (let j = Math.max(0, Math.floor(from / cell)); j < layers - 2 && j * cell < to; j++)
         field[column + (j + 1) * n]! +=

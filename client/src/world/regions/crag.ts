@@ -161,7 +161,7 @@ function piecesOf({ seed, ledges, snow, stone, cap }: Crag, plain: boolean): Pie
     const others = blocks.filter((_, other) => other !== k);
     return [bared(rock.translate(x, 0, z), others), stone] as const;
   });
-  const cell = (plain ? 1.7 : 1) * Math.max(0.12, 0.08 + 0.075 * half);
+  const cell = (plain ? 1.7 : 1) * Math.max(0.08, 0.04 + 0.085 * half);
   const standing = [
     ...rocks,
     [

@@ -363,6 +363,28 @@ export const cabin = (): Upright => {
         "dark wood",
       ],
       [planks(...([0.56, 0.88] as const).map((x) => [0.25, 0.44, 0.04, x, 1.02, front + 0.04] as const)), "lamp"],
+      // A chimney, and a ladder that leans on the eaves.
+      [planks([0.66, 1.7, 0.66, -0.95, 2.7, -0.4], [0.8, 0.16, 0.8, -0.95, 3.5, -0.4]), "rock"],
+      [planks([0.4, 0.03, 0.4, -0.95, 3.6, -0.4]), "dark"],
+      [
+        together(
+          ...[0.98, 1.42].map((x) =>
+            bough(
+              [
+                [x, -0.1, front + 1],
+                [x, 2.5, front - 0.05],
+              ],
+              0.05,
+              0.045,
+              5,
+            ),
+          ),
+          planks(
+            ...[0, 1, 2, 3, 4, 5].map((k) => [0.5, 0.06, 0.06, 1.2, 0.3 + 0.38 * k, front + 0.85 - 0.154 * k] as const),
+          ),
+        ),
+        "dark wood",
+      ],
       [blanket({ high: roof, half: w + over, cell: 0.17, thick: 0.34, seed: 4 }), "white"],
       bank(1.7, 1.4, 5),
       [

@@ -9,7 +9,6 @@ import {
   arumGeometry,
   blossomsGeometry,
   fernsGeometry,
-  frozenReedsGeometry,
   marramGeometry,
   mossGeometry,
   poppiesGeometry,
@@ -418,18 +417,20 @@ const CANYON: LandGrowth = {
   },
 };
 
-/** Reeds that froze where they stood. */
-const WASTE: LandGrowth = {
-  looks: { leaflets: [frozenReedsGeometry, "flora"] },
+/** Dry grass that looks out of the snow: in the lee of stones, and in patches where it lies thin. */
+const winterGrass = (r: number, g: number, b: number): LandGrowth => ({
+  looks: { leaflets: [strawGeometry, "flora"] },
   rules: {
-    /** At the rim of the ice. */
-    leaflets({ rock, heart, dice: [a, b, c] }, color) {
-      if (rock < 0.36 || rock > 0.6 || heart < 0.1 || a > 0.4 + heart) return 0;
-      grey(color, 0.85 + 0.3 * b);
-      return 0.6 + 0.7 * c;
+    leaflets(spot, color) {
+      const [, own, size] = spot.dice;
+      const high = spot.rock < 0.3 && !trodden(spot) ? drift(spot, 0.8, 0.12) : 0;
+      if (!high) return 0;
+      color.setRGB(r, g, b).multiplyScalar(0.9 + 0.3 * own);
+      spot.tall = 1.45;
+      return 1.05 * grownTo(high, size);
     },
   },
-};
+});
 
 /** Under the earth nothing gathers. */
 const BARE: Rule = ({ dirt, rock, paving, grass, sand, rich, dice: [a, b, c] }, color) => {
@@ -450,8 +451,7 @@ export const GROWTHS: Readonly<Record<Growth, LandGrowth>> = {
   cave: CAVE,
   bog: BOG,
   canyon: CANYON,
-  // All that grows there is under the snow.
-  snow: { rules: {} },
-  waste: WASTE,
+  snow: winterGrass(0.9, 1, 1.45),
+  waste: winterGrass(0.62, 0.8, 1.3),
   bare: { rules: { pebbles: BARE } },
 };

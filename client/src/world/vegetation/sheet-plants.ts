@@ -295,17 +295,6 @@ export function strawGeometry(): BufferGeometry {
   return new SheetPlants().tuft("marram", 0, 0, { size: 1, high: 0.68, tint: [0.56, 0.38, 0.21] }).toGeometry();
 }
 
-/** Reeds that froze where they stood. */
-export function frozenReedsGeometry(): BufferGeometry {
-  const out = new SheetPlants();
-  eachPlace(3, 0.2, (x, z, k) =>
-    out
-      .plant(x, z, k === 2)
-      .clump("reeds", x, z, { size: 0.8, high: 1.1, cards: 3, lean: 0.3, tint: [0.4, 0.4, 0.44] }),
-  );
-  return out.toGeometry();
-}
-
 /** One fern: fronds that rise all round and hang over. */
 export function fernGeometry(size: number, fronds = 8): BufferGeometry {
   const out = new SheetPlants();
