@@ -317,9 +317,12 @@ export const cabin = (): Upright => {
   const walls = together(
     ...[0, 1, 2, 3, 4, 5, 6].flatMap((k) => [
       beam(0, 0.1 + 0.26 * k, d, 2 * w + 0.42),
-      beam(-w, 0.23 + 0.26 * k, 0, 2 * d + 0.42, 0.5 * Math.PI),
-      beam(w, 0.23 + 0.26 * k, 0, 2 * d + 0.42, 0.5 * Math.PI),
+      beam(0, 0.1 + 0.26 * k, -d, 2 * w + 0.42),
     ]),
+    // Under the eaves no end may look out of the roof.
+    ...[0, 1, 2, 3, 4, 5].flatMap((k) =>
+      [-w, w].map((x) => beam(x, 0.23 + 0.26 * k, 0, 2 * d + (k > 3 ? 0.1 : 0.42), 0.5 * Math.PI)),
+    ),
   );
   const gable = (x: number): BufferGeometry =>
     panel(
@@ -352,6 +355,9 @@ export const cabin = (): Upright => {
           slope(1),
           slope(-1),
           planks([0.86, 1.42, 0.08, -0.72, 0.72, front], [0.72, 0.62, 0.06, 0.72, 1.02, front]),
+          // Where the roof gives way one looks at the floor, a bed and a table.
+          planks(...[-1, 0, 1].map((k) => [2 * w, 0.3, 0.9, 0, 0.22, 0.92 * k] as const)),
+          planks([0.9, 0.06, 0.7, 0.7, 0.72, 0.3], [0.1, 0.6, 0.1, 0.7, 0.4, 0.3], [0.9, 0.4, 1.9, -1.15, 0.3, -0.3]),
         ),
         "board",
       ],
@@ -386,6 +392,7 @@ export const cabin = (): Upright => {
         "dark wood",
       ],
       [blanket({ high: roof, half: w + over, cell: 0.17, thick: 0.34, seed: 4 }), "white"],
+      [planks([0.86, 0.14, 1.4, -1.15, 0.54, -0.05]), "red"],
       bank(1.7, 1.4, 5),
       [
         footprints([
@@ -397,6 +404,7 @@ export const cabin = (): Upright => {
         "print",
       ],
     ],
+    bulk: { wide: 1.9, high: 3, middle: 1.5, rest: 1 },
     reach: 1.9,
     clear: 2.3,
   };
