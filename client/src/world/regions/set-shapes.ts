@@ -689,14 +689,7 @@ export function thorn(seed: number, high: number, wind = 0.1): BufferGeometry {
   for (let k = 0; k < 5; k++) {
     const [a, long] = [(TAU * (k + 0.6 * rng())) / 5, r * (0.8 + 0.5 * rng())];
     const spot = (out: number, up: number): Point => [out * long * Math.cos(a), up * r, out * long * Math.sin(a)];
-    parts.push(
-      bough(
-        [spot(0.3, 2.6), spot(1.2, 1.15), spot(2.5, 0.6), spot(4, 0.15), spot(5.2, -1), spot(5.6, -4)],
-        0.6 * r,
-        0.06 * r,
-        5,
-      ),
-    );
+    parts.push(bough([spot(0.3, 2.4), spot(0.9, 1), spot(1.8, 0.34), spot(2.7, -0.4), spot(3, -2)], 0.6 * r, 0.02, 5));
   }
   return together(...parts);
 }

@@ -34,7 +34,7 @@ export const menhir = (high: number, k: number): BufferGeometry =>
 
 /** The moss on the head of the same stone. */
 export const menhirMoss = (high: number, k: number): BufferGeometry =>
-  hewn([...menhirCuts(high, k, 0.03), [0.5 * Math.cos(k), -1, 0.4, 0.34 - high]], { edge: 0.04, seed: 4 });
+  hewn([...menhirCuts(high, k, 0.03), [0.5 * Math.cos(k), -1, 0.4, 0.34 - high]], { plain: true, seed: 4 });
 
 /** A warrior of stone, worn by wind, who looks toward +z with a cup in his hands. `high` is about his crown. */
 export function stoneWarrior(high: number, k: number): BufferGeometry {

@@ -87,11 +87,11 @@ export function buildCircle(region: Site): void {
     ] as const)
       batcher.put(shape, stone, px, foot - 0.3, pz, PI / 2 - a, 1, 1, 1, tilt);
     // Stones are wedged in round its foot.
-    for (let n = 0; n < 4; n++) {
-      const [side, size] = [1.57 * n + 0.6 * k, 0.24 + 0.1 * ((n + k) % 3)];
+    for (let n = 0; n < 3; n++) {
+      const [side, size] = [2.1 * n + 0.6 * k, 0.24 + 0.1 * ((n + k) % 3)];
       const wedge = { x: px + 0.62 * Math.cos(side), z: pz + 0.62 * Math.sin(side) };
       batcher.put(
-        rockGeometry(3 + n, 1),
+        rockGeometry(3 + n, 0),
         n % 2 ? "moss" : "menhir",
         wedge.x,
         foot,

@@ -7,7 +7,7 @@ import { snowRockPlaces } from "../snow-rocks";
 import type { ThreesPlan, Upright, UprightKind } from "../threes";
 import { snappedTrunk } from "../wood-shapes";
 import { nearErmoPlace, scatterDeadWood } from "./scatter";
-import { drifted, heaped, WASTE_TONES, wasteScenes } from "./scenes";
+import { drifted, WASTE_TONES, wasteScenes } from "./scenes";
 
 const even = makeEven(ermoHeight, 190);
 
@@ -48,17 +48,14 @@ const SLATES: readonly (readonly Ledge[])[] = [
 const slate = (k: number, reach: number): Upright =>
   crag({ seed: 5 + 8 * k, ledges: SLATES[k]!, snow: 0.13, stone: "stone", cap: "snow cap", reach });
 
-/** A tree that died standing: the wind has bent it, and snow has buried its foot. */
-const deadTree = (high: number, seed: number, wind: number): Upright => {
-  const { pieces, bulk } = bareTree(thorn(seed, high, wind), "wood");
-  return { pieces: [...pieces, heaped(0.12 * high, seed)], bulk, reach: 0.5 };
-};
+/** A tree that died standing: the wind has bent it. */
+const deadTree = (high: number, seed: number, wind: number): Upright => ({
+  ...bareTree(thorn(seed, high, wind), "wood"),
+  reach: 0.5,
+});
 
 /** One that the storm snapped. */
-const snapped: Upright = {
-  pieces: [[snappedTrunk(2.4, 0.27, 11), "wood"], heaped(0.4, 11)],
-  ...{ reach: 0.5, lean: 0.16 },
-};
+const snapped: Upright = { pieces: [[snappedTrunk(2.4, 0.27, 11), "wood"]], reach: 0.5, lean: 0.16 };
 
 const kinds = (): UprightKind[] => [
   {

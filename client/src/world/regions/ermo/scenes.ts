@@ -44,7 +44,7 @@ export const drifted = (seed: number, r: number, high: number): Upright =>
   });
 
 /** Snow that the wind has heaped against a foot of that half-width. */
-export const heaped = (r: number, seed: number): Pieces[number] => [
+const heaped = (r: number, seed: number): Pieces[number] => [
   skirt({ x: r, z: 0.7 * r, wide: 0.8, high: 0.22, seed, shade: 0.8, snow: true }),
   "bank",
 ];
