@@ -191,7 +191,7 @@ vec4 stillWater( vec2 p ) {
 			vec2 aside = q - square - asideOf( ran );
 			vec2 middle = p - turned( aside, vec2( LONG.x, - LONG.y ) ) / 1.9;
 			float bed = texture2DLodEXT( tN, 0.083 * turned( middle, SHORT ), 2.0 ).a;
-			if ( bed > 0.65 && fract( 5.0 * ran ) < 0.65 && fromShore( middle ) > 1.6 ) {
+			if ( bed > 0.65 && fract( 5.0 * ran ) < 0.5 && fromShore( middle ) > 1.6 ) {
 				vec4 pad = lily( aside * ( 0.9 + 0.9 * fract( 3.0 * ran ) ), ran );
 				color = mix( color, 0.45 * pad.rgb, pad.a );
 				alpha = max( alpha, pad.a );

@@ -111,7 +111,7 @@ interface GrowthRule {
 
 const GROWTHS: readonly GrowthRule[] = [
   {
-    ...{ tries: 6000, wanted: [340, 140], half: 150, models: ["junco_a", "junco_b", 0.6], size: [0.7, 0.6] },
+    ...{ tries: 6000, wanted: [340, 140], half: 150, models: ["junco_a", "junco_b", 0.6], size: [1.05, 0.35] },
     place: (x, z, h) => (h >= -0.35 && h <= 0.5 && distTo(x, z, post) >= post.r ? h + (h < -0.05 ? 0.2 : -0.05) : null),
   },
   {

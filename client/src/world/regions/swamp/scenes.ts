@@ -530,49 +530,13 @@ const gibbet: Upright = (() => {
 /** What lies in water, wherever it is set down. */
 export const AFLOAT: ReadonlySet<Upright> = new Set([boat]);
 
-/** What has not drowned has bent until its crown took root, too. */
-const arch = (high: number, seed: number, side: 1 | -1): Upright => {
-  const wide = 1.35 * high * side;
-  return {
-    pieces: [
-      [
-        limb(
-          [
-            [0, -0.9, 0],
-            [-0.03 * wide, 0.45 * high, 0.05],
-            [0.17 * wide, 0.88 * high, 0.16],
-            [0.5 * wide, high, 0.1],
-            [0.84 * wide, 0.7 * high, -0.06],
-            [wide, 0.2 * high, 0],
-            [1.04 * wide, -0.9, 0.05],
-          ],
-          0.33,
-          0.13,
-          seed,
-          8,
-        ),
-        "wood",
-      ],
-    ],
-    bulk: { wide: 0.55 * Math.abs(wide), high: 1.05 * high, middle: 0.8 * high, rest: 0, east: 0.5 * wide },
-    solid: [
-      [0, 0, 0.4],
-      [wide, 0, 0.25],
-    ],
-    rare: true,
-    reach: 0.4,
-  };
-};
-const [bent, crooked] = [arch(2.7, 21, 1), arch(2.3, 8, -1)];
-
 /** Nobody has set them up. */
 export const stones: Upright = {
   pieces: [
-    [boulder(3, 0.95, 1.05, 0.75, 9), "old stone"],
-    [put(boulder(7, 0.6, 0.8, 0.5, 8), 1.15, 0, 0.35, [0, 0.7, 0.1]), "old stone"],
-    [put(boulder(14, 0.34, 0.3, 0.3, 7), -0.75, 0, 0.8), "old stone"],
+    [put(boulder(3, 0.8, 1.05, 0.6, 9), -0.2, 0, -0.2), "old stone"],
+    [put(boulder(7, 0.5, 0.75, 0.42, 8), -1.2, 0, -0.1, [0, 0.7, 0.1]), "old stone"],
   ],
-  ...{ reach: 0.9, faceless: true, sunk: 0.2 },
+  ...{ reach: 0.8, sunk: 0.2 },
 };
 
 const grave: Upright = {
@@ -593,7 +557,7 @@ export const swampScenes = ([stilts]: readonly UprightKind[]): readonly Scene[] 
   // A wood that drowned, and willows that did not.
   [
     [landmark(stilts!.tall[0]!), 0.3, -2.2, 1.2],
-    [bent, -3, -0.8],
+    [stones, -3, -0.8],
     [dead, 3, -0.9, 0.9],
     [log, -0.2, 0.9, 1.1],
     [snag, 2.4, 1.4],
@@ -632,10 +596,6 @@ export const swampScenes = ([stilts]: readonly UprightKind[]): readonly Scene[] 
   [
     [landmark(willow(3, 2.7, -1)), 0, 0],
     [log, 1.6, 0.9, 0.8, 0.4],
-  ],
-  [
-    [crooked, 1.2, 0],
-    [grave, 1.9, 0.6],
   ],
   [
     [dead, 0, 0],
