@@ -319,7 +319,7 @@ if ( gWs > 0.05 )
 	// There it is of the rock's own red.
 	cS = mix( cS, vec3( brightness( cS ) ), 0.7 * gRed );
 	// The noon sun would bleach a red land's. Elsewhere it makes all sand equally pale and warm.
-	vec3 sunlit = vec3( 1.04, 1.0, 0.92 ) * clamp( 0.33 / brightness( vColor.rgb ), 0.5, 0.95 );
+	vec3 sunlit = vec3( 1.04, 1.0, 0.92 ) * clamp( 0.42 / brightness( vColor.rgb ), 0.55, 1.2 );
 	cS *= mix( vec3( 1.0 ), mix( sunlit, vec3( 0.65, 0.66, 0.68 ), gRed ), uOpenDay );
 	// All open water stands at height 0. The last wave has left a clean edge.
 	float soaked = smoothstep( 0.36, 0.3, vGround.y + 0.16 * gVary.b + 0.05 * gFine.b ) * min( gWs, 1.0 );
@@ -448,9 +448,9 @@ if ( uFloor.y > 0.0 ) {
 	float grown = 0.32 * gVary.g + 0.68 * gFine.g + 0.3 * ( cushions.g - 0.5 ) + 0.14 * ( cushions.b - 0.5 ) - 0.5 * trodden;
 	// It thins out between the leaves, which stick out of it.
 	grown -= 0.3 * ( gH.y - 0.3 );
-	float moss = smoothstep( 0.5, 0.7, grown ) * soil;
+	float moss = smoothstep( 0.53, 0.72, grown ) * soil;
 	// Some of it is old and deep green, some young and yellow.
-	vec3 mat = mix( vec3( 0.76, 0.96, 0.36 ), vec3( 1.06, 1.08, 0.36 ), smoothstep( 0.4, 0.6, 0.7 * gVary.r + 0.3 * gFine.g ) );
+	vec3 mat = mix( vec3( 0.8, 0.93, 0.42 ), vec3( 1.05, 1.02, 0.42 ), smoothstep( 0.4, 0.6, 0.7 * gVary.r + 0.3 * gFine.g ) );
 	mat *= 0.9 + 0.3 * smoothstep( 0.6, 0.76, grown ) + 0.2 * smoothstep( 0.28, 0.72, cushions.b + 0.3 * ( cushions.g - 0.5 ) );
 	#ifndef TERRAIN_SKIP
 		// Its stems are those of grass, as small as they are.
@@ -466,7 +466,7 @@ ground *= mix( vec3( 1.0 ), mix( vec3( 0.97, 0.95, 0.97 ), vec3( 1.14, 1.28, 1.3
 // At noon its red is deep, and stones and foes are lighter. The wind has laid long tongues of pale sand over it.
 if ( gRed > 0.0 ) {
 	float blown = textureLod( tV, ( TURN * vGround.xz ) * vec2( 0.007, 0.019 ), 3.0 ).r + 0.07 * ( gFine.b - 0.5 );
-	vec3 sand = mix( vec3( 0.64, 0.61, 0.64 ), vec3( 0.75, 0.9, 1.03 ), max( smoothstep( 0.49, 0.57, blown ), 0.5 * gBed ) );
+	vec3 sand = mix( vec3( 0.61, 0.58, 0.61 ), vec3( 0.7, 0.84, 0.97 ), max( smoothstep( 0.52, 0.6, blown ), 0.5 * gBed ) );
 	ground *= mix( vec3( 0.78 ), sand, gRed * ( 1.0 - gSteep ) );
 }
 diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed ) * uGain;
