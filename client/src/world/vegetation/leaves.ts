@@ -153,13 +153,13 @@ export function thicketGeometry(): BufferGeometry {
   const quads = new QuadList();
   const rng = makeRng(BUSH_SEED);
   const light = ballLight({ x: 0, y: -0.45, z: 0 });
-  const count = 22;
+  const count = 19;
   for (let k = 0; k < count; k++) {
     const up = 1 - (1.4 * (k + rng())) / count;
     const [around, out] = [2.399963 * k + 0.7 * rng(), Math.sqrt(Math.max(0, 1 - up * up))];
     const [far, size] = [0.4 + 0.55 * rng(), 0.62 + 0.3 * rng()];
     _place.makeRotationFromEuler(
-      _turn.set(-0.5 * Math.PI + 0.85 * (1 - up) + 0.5 * (rng() - 0.3), around, 0.9 * (rng() - 0.5), "YXZ"),
+      _turn.set(-0.5 * Math.PI + 0.66 * (1 - up) + 0.4 * (rng() - 0.3), around, 0.9 * (rng() - 0.5), "YXZ"),
     );
     _place.setPosition(far * out * Math.sin(around), 0.8 * far * up, far * out * Math.cos(around));
     quads.add(size, 0.8 * size, _place, light, TWIG);

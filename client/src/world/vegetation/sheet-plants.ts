@@ -247,7 +247,7 @@ export function standingWheatGeometry(): BufferGeometry {
     [0.16, 0.07, 0.78],
     [0.47, -0.04, 0.88],
   ] as const)
-    out.clump("seeds", x, z, { size: 0.74, high, cards: 3, lean: 0.26, foot: 0.6 });
+    out.tuft("seeds", x, z, { size: 0.9, high: 1.15 * high, cards: 2 });
   return out.toGeometry();
 }
 
@@ -285,7 +285,7 @@ export function sageGeometry(): BufferGeometry {
   });
   return out
     .plant(0.1, -0.2, true)
-    .clump("thorn", 0.1, -0.2, { size: 0.9, high: 0.8, cards: 2, lean: 0.35, foot: 0.8, tint: [0.9, 0.72, 0.58] })
+    .clump("thorn", 0.1, -0.2, { size: 0.9, high: 0.8, cards: 2, lean: 0.35, foot: 0.8, tint: [0.66, 0.78, 0.5] })
     .toGeometry();
 }
 const SAGE: Tint = [0.77, 1.15, 0.5];

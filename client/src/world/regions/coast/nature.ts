@@ -1,15 +1,13 @@
 /** The coast's sea, and what grows and lies on its land. */
-import { MeshStandardMaterial, type Object3D } from "three";
+import { MeshStandardMaterial } from "three";
 import { fbm } from "../../../base/noise";
 import { smoothstep } from "../../../base/numbers";
 import { makeRng } from "../../../base/random";
 import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import type { MaterialSet } from "../../../render/types";
-import { placeClone } from "../../areas/kits";
-import { mergeLow } from "../../areas/merge";
 import { shaded } from "../../areas/twins";
 import { glowDecalMaterial } from "../../fire-light";
-import { addOres, treeNode, within } from "../../gathering-spots";
+import { addOres, treeNode } from "../../gathering-spots";
 import { COAST, COAST_PLACES, cliffFactor, coastHeight, coastlineX, coastSeabed } from "../../terrain/regions/coast";
 import { distTo } from "../../terrain/regions/shared";
 import { outdoors } from "../../vegetation/outdoors";
@@ -22,15 +20,7 @@ import { basalt } from "../basalt";
 import type { Site } from "../site";
 import { reefThings, seaThings } from "./afloat";
 import { PILES } from "./port";
-import {
-  HERB_TURNS,
-  inland,
-  reserved,
-  scatterCoastHerbs,
-  scatterCoastOres,
-  scatterCoastTrees,
-  scatterDuneGrass,
-} from "./scatter";
+import { HERB_TURNS, scatterCoastHerbs, scatterCoastOres, scatterCoastTrees, scatterDuneGrass } from "./scatter";
 
 const { nest, post } = COAST_PLACES;
 
@@ -113,7 +103,6 @@ export function buildCoastNature(site: Site): void {
   placeGroundCover(grp, M, scatterDuneGrass(rng, quality), quality, rng);
 
   buildCliffFoot(site);
-  plantHeather(site);
 }
 
 /** Where the cliff's foot is drawn, west of a place on it: in large squares it reaches metres further out than it is. */
@@ -139,22 +128,4 @@ function buildCliffFoot(site: Site): void {
     if (count++ % 8 === 7) batcher = site.sight();
     basalt(batcher, "a", [foot + 1.2, site.drawn(foot - 2.5, z) - 0.7, z], yaw, 1.4 + 0.9 * rng() * c);
   }
-}
-
-/** Heather from the kit. */
-function plantHeather({ rng, quality, grp, kits }: Site): void {
-  const kit = kits["basalt"];
-  if (!kit?.["urze_a"]) return;
-  const tufts = quality === "baixo" ? 160 : 380;
-  const heather: Object3D[] = [];
-  for (let tries = 0, n = 0; tries < 5000 && n < tufts; tries++) {
-    const x = within(rng, 190);
-    const z = within(rng, 180);
-    const h = coastHeight(x, z);
-    if (h < 2 || h > 18 || inland(x, z) < 16 || reserved(x, z)) continue;
-    n++;
-    const model = (rng() < 0.5 ? kit["urze_a"] : kit["urze_b"]) ?? kit["urze_a"];
-    heather.push(placeClone(model, COAST.cx + x, h - 0.05, z, 6.28 * rng(), 0.6 + 0.5 * rng()));
-  }
-  mergeLow(grp, heather, 72);
 }

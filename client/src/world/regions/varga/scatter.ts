@@ -82,7 +82,7 @@ export function scatterWheat(): { tufts: CoverRecord[]; sheaves: ResourceNode[] 
         const { x, z } = inPlot(plot, u + 0.4 * (rng() - 0.5), v + 0.2 * (rng() - 0.5));
         const s = 1.05 + 0.25 * rng();
         // It stands in rows, and between them one sees the earth.
-        const r = plot.turn + (rng() < 0.5 ? Math.PI : 0) + 0.2 * (x - Math.floor(x) - 0.5);
+        const r = plot.turn + (rng() < 0.5 ? 0.15 : -0.15) + 0.2 * (x - Math.floor(x) - 0.5);
         const light = 0.85 + 0.2 * rng();
         const color = new Color().setRGB(0.56 * light, 0.38 * light, 0.16 * light);
         tufts.push({ type: "wheat", ...world(x, vargaHeight(x, z), z), s, r, color });
