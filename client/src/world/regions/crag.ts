@@ -75,10 +75,13 @@ function blocksOf(rng: Rng, [x, z, r, high]: Ledge): Block[] {
   ];
 }
 
-/** How high a block is at a place; less than nothing beside it. */
-function topOf(block: Block, x: number, z: number): number {
+/** How high a block is at a place, if it is higher than `least`: else anything lower. */
+function topOf({ cuts, x: x0, z: z0 }: Block, x: number, z: number, least: number): number {
   let top = Infinity;
-  for (const [nx, ny, nz, far] of block.cuts) top = Math.min(top, (far - nx * (x - block.x) - nz * (z - block.z)) / ny);
+  for (let k = 0; k < cuts.length && top > least; k++) {
+    const cut = cuts[k]!;
+    top = Math.min(top, (cut[3] - cut[0] * (x - x0) - cut[2] * (z - z0)) / cut[1]);
+  }
   return top;
 }
 
@@ -86,8 +89,10 @@ function topOf(block: Block, x: number, z: number): number {
 function bared(shape: BufferGeometry, others: readonly Block[]): BufferGeometry {
   const position = shape.getAttribute("position");
   const index = [...shape.index!.array];
-  const within = (other: Block, i: number): boolean =>
-    position.getY(i) < topOf(other, position.getX(i), position.getZ(i)) - 0.01;
+  const within = (other: Block, i: number): boolean => {
+    const y = position.getY(i) + 0.01;
+    return topOf(other, position.getX(i), position.getZ(i), y) > y;
+  };
   return shape.setIndex(
     index.filter((_, i) => {
       const corners = index.slice(i - (i % 3), i - (i % 3) + 3);
@@ -154,7 +159,11 @@ function bankRound(rng: Rng, high: (x: number, z: number) => number, half: numbe
 function piecesOf({ seed, ledges, snow, stone, cap }: Crag, plain: boolean): Pieces {
   const rng = makeRng(seed);
   const blocks = ledges.flatMap((ledge) => blocksOf(rng, ledge));
-  const high = (x: number, z: number): number => Math.max(...blocks.map((one) => topOf(one, x, z)));
+  const high = (x: number, z: number): number => {
+    let best = -1;
+    for (const block of blocks) best = Math.max(best, topOf(block, x, z, best));
+    return best;
+  };
   const half = Math.max(...ledges.map(([x, z, r]) => Math.max(Math.abs(x), Math.abs(z)) + 1.25 * r));
   const rocks = blocks.map(({ x, z, cuts }, k) => {
     const rock = hewn([...cuts, [0, -1, 0, 0.8]], { seed: seed + k, edge: 0.05, worn: 0.25, plain, buried: -0.5 });

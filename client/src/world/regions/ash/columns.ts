@@ -22,9 +22,9 @@ export interface Columns {
 /** How deep they reach into the ground: on a slope they stand as high as on the level. */
 const ROOT = 1.2;
 
-const SIDE: Shade = [0.33, 0.305, 0.32];
-const EDGE: Shade = [0.5, 0.455, 0.45];
-const TOP: Shade = [0.38, 0.345, 0.35];
+const SIDE: Shade = [0.29, 0.28, 0.31];
+const EDGE: Shade = [0.41, 0.395, 0.42];
+const TOP: Shade = [0.315, 0.305, 0.33];
 
 const mix = (a: Shade, b: Shade, t: number): Shade => [lerp(a[0], b[0], t), lerp(a[1], b[1], t), lerp(a[2], b[2], t)];
 const times = (a: Shade, by: number): Shade => [a[0] * by, a[1] * by, a[2] * by];

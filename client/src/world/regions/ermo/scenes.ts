@@ -86,6 +86,8 @@ const blackPost: Upright = {
     heaped(0.1, 63),
   ],
   built: true,
+  // A banner hides nobody: cut off, it would leave a stump and rags in the air.
+  bulk: { wide: 0, high: 2.5, middle: 1.2, rest: 1 },
   reach: 0.25,
 };
 
