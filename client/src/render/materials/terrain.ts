@@ -359,7 +359,7 @@ if ( gWs > 0.05 )
 		// On a slope it has packed the snow in beds: each ends in a lit rim, over the blue shade on the next.
 		float packed = smoothstep( 0.06, 0.16, 1.0 - gN.y ) * smoothstep( 0.3, 0.62, gVary.g + 0.2 * ( gFine.r - 0.5 ) );
 		float bed = fract( 0.4 * vGround.y + 0.35 * sin( 0.7 * vGround.y ) + 2.4 * gVary.r + 0.12 * gFine.r + 0.05 * gFine.b );
-		white *= mix( vec3( 1.0 ), mix( vec3( 0.72, 0.82, 0.96 ), vec3( 1.1, 1.08, 1.04 ), smoothstep( 0.02, 0.7, bed ) * smoothstep( 1.0, 0.96, bed ) ), packed );
+		white *= mix( vec3( 1.0 ), mix( vec3( 0.83, 0.895, 0.975 ), vec3( 1.04, 1.03, 1.015 ), smoothstep( 0.02, 0.7, bed ) * smoothstep( 1.0, 0.96, bed ) ), packed );
 		// The sun makes it white.
 		white *= mix( vec3( 1.0 ), vec3( 1.24, 1.15, 1.15 ), uOpenDay );
 		// Here and there somebody has crossed it: prints in a winding line, left and right.
