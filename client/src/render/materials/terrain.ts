@@ -168,7 +168,7 @@ gWs = max( gWs, gSlope );
 float gLush = max( - uFloor.z, 0.0 );
 // No border runs straight, and each is torn.
 float gTorn = ( uFloor.w < 0.0 ? 0.4 : 1.0 ) * ( gVary.b + 0.8 * gFine.b - 0.9 );
-gW *= 1.0 + vec4( -0.8, 1.1, 0.5, -0.7 ) * gTorn;
+gW *= 1.0 + vec4( -1.0, 1.1, 0.5, 0.2 ) * gTorn;
 // Where a land's rock and earth are of one red, its sand lies closed and calm.
 float gRed = max( uFloor.z, 0.0 ) * step( 0.01, vDyed ) * step( uFloor.x, 0.01 );
 gWs *= 1.0 + mix( 1.1, 0.5, gRed ) * gTorn;
