@@ -91,7 +91,7 @@ export const BROKEN: ThreesPlan = {
     const h = ermoHeight(x, z);
     return (
       h > (built ? 0.5 : -1.1) &&
-      even(x, z, pad, built ? 0.16 : 0.5) &&
+      even(x, z, pad, built ? 0.16 : 0.9) &&
       h < 20 &&
       !nearErmoPlace(x, z, pad) &&
       trackDist(FREE_WAYS, x, z) > 1.6 + pad
