@@ -71,13 +71,15 @@ function surfaceIn(
 
 export function blanket({ high, half, cell, thick, seed }: Blanket): BufferGeometry {
   const n = Math.ceil((2 * half) / cell) + 3;
+  // Between points that lie far apart the rock would look out of thinner snow.
+  const deep = Math.max(thick, 0.8 * cell);
   const fine = FINE * n;
   const step = cell / FINE;
   const place = (i: number): number => (i - 0.5 * (fine - 1)) * step;
   const heights = new Float32Array(fine * fine);
   for (let k = 0; k < fine; k++) for (let i = 0; i < fine; i++) heights[k * fine + i] = high(place(i), place(k));
   const top = heights.reduce((a, b) => Math.max(a, b));
-  const layers = Math.ceil((top + thick) / cell) + 4;
+  const layers = Math.ceil((top + deep) / cell) + 4;
   const size = [n, layers, n] as const;
   let field = new Float32Array(n * layers * n);
   const rise = (at: number, next: number): number =>
@@ -93,7 +95,7 @@ export function blanket({ high, half, cell, thick, seed }: Blanket): BufferGeome
       const [x, z] = [place(i), place(k)];
       const wave = Math.sin(2.3 * x + 1.1 * z + seed) + Math.sin(1.7 * z - 2.9 * x + 2 * seed);
       const from = h - ROOT * cell;
-      const to = h + thick * lies * Math.max(0.5, 0.85 + 0.3 * wave);
+      const to = h + deep * lies * Math.max(0.5, 0.85 + 0.3 * wave);
       const column = (i >> 1) + (k >> 1) * n * layers;
       for (let j = Math.max(0, Math.floor(from / cell)); j < layers - 2 && j * cell < to; j++)
         field[column + (j + 1) * n]! +=

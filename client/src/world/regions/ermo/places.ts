@@ -174,11 +174,13 @@ export function buildChapel(region: Site): void {
     [0, 1, 2, 3].map((k) => [ERMO.cx + x - 5 + 3.2 * k, z + (k % 2 ? 2 : -1), k, 0.9]),
   );
   const slab = boxGeometry(0.7, 1, 0.18);
+  const cap = sphere(1, 10, 6).scale(0.4, 0.09, 0.15).translate(0, 0.5, 0);
   for (let k = 0; k < 12; k++) {
     const [a, far] = [6.28 * rng(), 17 + 6 * rng()];
     const at = region.at({ x: x + far * Math.cos(a), z: z + far * Math.sin(a) });
     const [high, yaw, lean, roll] = [1.1 + 0.5 * rng(), 6 * rng(), (rng() - 0.5) * 0.3, (rng() - 0.5) * 0.3];
     batcher.put(slab, "pedra", at.x, at.y + 0.45, at.z, yaw, 1, high, 1, lean, roll);
+    batcher.put(cap, "snow", at.x, at.y + 0.45, at.z, yaw, 1, high, 1, lean, roll);
     world.grid.add(at.x, at.z, 0.4, "wall");
   }
 }
