@@ -101,14 +101,14 @@ export function blanket({ high, half, cell, thick, seed }: Blanket): BufferGeome
         field[column + (j + 1) * n]! +=
           Math.min(1, Math.max(0, Math.min(to, (j + 1) * cell) - Math.max(from, j * cell)) / cell) / FINE ** 2;
     }
-  // Snow has no edges.
-  for (const next of [1, n, n * layers]) {
+  // Snow has no edges, and closes over low steps.
+  for (const next of [1, 1, n, n * layers, n * layers]) {
     const soft = new Float32Array(field.length);
     for (let at = next; at < field.length - next; at++)
       soft[at] = 0.5 * field[at]! + 0.25 * (field[at - next]! + field[at + next]!);
     field = soft;
   }
-  const { points, faces } = surfaceIn(field, size, 0.42);
+  const { points, faces } = surfaceIn(field, size, 0.36);
   const position: number[] = [];
   const hidden: boolean[] = [];
   for (let i = 0; i < points.length; i += 3) {
