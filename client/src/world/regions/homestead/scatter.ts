@@ -127,30 +127,32 @@ export function scatterRocks(level: number, quality: Quality): IslandRocks {
   return { rocks: fewer(rocks, quality, 24), rubble, clutter };
 }
 
-const TUFTS: Record<Quality, number> = { alto: 1500, medio: 1000, baixo: 0 };
+/**
+ * Where tufts once stood: grass now grows with the small plants. The bushes, which stand in the way, hang on how often
+ * chance was asked for them.
+ */
+function skipTufts(rng: Rng, free: (x: number, z: number) => boolean): void {
+  for (let tries = 0, left = 1500; tries < 4500 && left > 0; tries++) {
+    const [x, z] = [within(rng, 60), within(rng, 50)];
+    if (!free(x, z)) continue;
+    const patch = Math.sin(0.12 * x + 1.1) * Math.cos(0.1 * z - 2.3) + 0.6 * Math.sin(0.06 * (x - z));
+    if (patch < 0.1 && rng() < 0.85) continue;
+    for (let k = 0; k < 4; k++) rng();
+    left--;
+  }
+}
 
-/** Grass, bushes, and the reeds that choke the pond until it can be fished. */
+/** Bushes, and the reeds that choke the pond until it can be fished. */
 export function scatterCover(level: number, quality: Quality): IslandRocks["clutter"] {
   const rng = makeRng(COVER_SEED);
   const found: IslandRocks["clutter"] = [];
   const open = ilhaSiteList(level).filter(({ livre }) => livre);
-  const tufts = TUFTS[quality];
-  let grown = 0;
-  for (let tries = 0; tries < 3 * TUFTS.alto && found.length < TUFTS.alto; tries++) {
-    const [x, z] = [within(rng, 60), within(rng, 50)];
+  skipTufts(rng, (x, z) => {
     const m = shoreMetric(x, z);
-    if (m > BEACH_LINE || m < 0.02 || pierPathDist(x, z) < 1.6 || ilhaPathDist(x, z) < 1.3 || far(x, z, casa) < 8.5)
-      continue;
-    if (open.some((site) => inRect(square(site), x, z, 0.4)) || far(x, z, lagoa) < lagoa.r) continue;
-    const patch = Math.sin(0.12 * x + 1.1) * Math.cos(0.1 * z - 2.3) + 0.6 * Math.sin(0.06 * (x - z));
-    if (patch < 0.1 && rng() < 0.85) continue;
-    const [s, r] = [0.7 + 0.5 * rng(), 6.28 * rng()];
-    const color = new Color().setHSL(0.17 + 0.05 * rng(), 0.2, 0.62 + 0.16 * rng());
-    found.push({ type: "grass", ...world(x, z), s, r, color, blocks: false });
-    if (tries < 3 * tufts) grown = Math.min(tufts, found.length);
-  }
-  // All are drawn at every quality: the bushes that follow stand in the way.
-  found.length = grown;
+    if (m > BEACH_LINE || m < 0.02 || pierPathDist(x, z) < 1.6 || ilhaPathDist(x, z) < 1.3) return false;
+    if (far(x, z, casa) < 8.5 || far(x, z, lagoa) < lagoa.r) return false;
+    return !open.some((site) => inRect(square(site), x, z, 0.4));
+  });
   if (quality !== "baixo")
     for (let tries = 0, grown = 0; tries < 400 && grown < 40; tries++) {
       const [x, z] = [within(rng, 58), within(rng, 48)];
