@@ -170,7 +170,7 @@ function piecesOf({ seed, ledges, snow, stone, cap }: Crag, plain: boolean): Pie
     const others = blocks.filter((_, other) => other !== k);
     return [bared(rock.translate(x, 0, z), others), stone] as const;
   });
-  const cell = (plain ? 1.7 : 1) * Math.max(0.085, 0.045 + 0.1 * half);
+  const cell = (plain ? 1.9 : 1.15) * Math.max(0.085, 0.045 + 0.1 * half);
   const standing = [
     ...rocks,
     [

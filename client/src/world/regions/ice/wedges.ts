@@ -80,7 +80,7 @@ export const WEDGES: ThreesPlan = {
   taken: (site) => [...scatterPines("medio").map(({ tree }) => tree), ...site.world.nodes, ...snowRockPlaces(site)],
   free: (x, z, pad, built) =>
     iceHeight(x, z) < 32 &&
-    even(x, z, pad, built ? 0.16 : 1.1) &&
+    even(x, z, pad, built ? 0.16 : 0.8) &&
     trackDist(ways, x, z) > 2.6 + pad &&
     trackDist(FREE_WAYS, x, z) > 2.4 + pad &&
     distTo(x, z, post) > post.r + 3 + pad &&
