@@ -1,4 +1,5 @@
-import { CustomToneMapping, ShaderChunk, type WebGLRenderer } from "three";
+import { CustomToneMapping, ShaderChunk, UniformsUtils, type WebGLRenderer } from "three";
+import { uGold, uLift, uOpenDay } from "../uniforms";
 
 export const SATURATION = 0.9;
 export const CONTRAST = 1.08;
@@ -65,4 +66,7 @@ vec3 CustomToneMapping( vec3 color ) {
 }`,
   );
   renderer.toneMapping = CustomToneMapping;
+  // Where the library draws, it copies a shader's uniforms for each material. These are the same for all.
+  const { clone } = UniformsUtils;
+  UniformsUtils.clone = (uniforms) => Object.assign(clone(uniforms), { uOpenDay, uLift, uGold });
 }
