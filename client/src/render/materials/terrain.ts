@@ -406,14 +406,16 @@ if ( uBurnt > 0.0 ) {
 	// It has drifted into the cracks first, then over the plates, and cinders lie in it, most of them along its edge.
 	float crumbs = texture2D( tV, TURN * vGround.xz * 0.6 ).b;
 	float deep = gAsh + 0.1 * ( 0.7 - gLow ) + 0.06 * ( gFine.b - 0.5 ) + 0.03 * ( crumbs - 0.5 );
-	float ash = smoothstep( 0.49, 0.535, deep );
+	float ash = smoothstep( 0.5, 0.52, deep );
 	float cinders = smoothstep( 0.88, 0.95, crumbs - 0.04 + 0.18 * smoothstep( 0.58, 0.5, deep ) - 0.2 * smoothstep( 0.66, 0.5, gFine.g ) );
 	// The wind has combed it, and sorted dark from pale.
 	float ripple = sin( 15.0 * vGround.x - 10.0 * vGround.z + 14.0 * gVary.b + 3.0 * gFine.r );
-	cD = mix( vMeanD, cD, 0.6 ) * vec3( 1.06, 1.2, 1.42 ) * ( 1.0 + 0.05 * ripple * smoothstep( 0.45, 0.65, 0.6 * gVary.g + 0.4 * gFine.b ) );
-	cD *= mix( 0.66, 1.0, smoothstep( 0.5, 0.62, deep ) * smoothstep( 0.36, 0.54, 0.7 * gVary.g + 0.3 * gFine.g ) ) * ( 1.0 - 0.5 * cinders );
+	cD = mix( vMeanD, cD, 0.6 ) * vec3( 1.06, 1.2, 1.42 ) * ( 1.0 + 0.08 * ripple * smoothstep( 0.45, 0.65, 0.6 * gVary.g + 0.4 * gFine.b ) );
+	cD *= mix( 0.8, 1.0, smoothstep( 0.5, 0.62, deep ) * smoothstep( 0.36, 0.54, 0.7 * gVary.g + 0.3 * gFine.g ) ) * ( 1.0 - 0.5 * cinders );
 	cD *= mix( vec3( 1.0 ), vec3( 0.59, 0.83, 0.92 ), uOpenDay );
-	cR *= vec3( 0.5, 0.5, 0.54 );
+	// Its rim stands a little above the crust, pale, with its shade beside it.
+	cD *= 1.0 + 0.16 * smoothstep( 0.545, 0.52, deep );
+	cR *= vec3( 0.5, 0.5, 0.54 ) * ( 1.0 - 0.35 * smoothstep( 0.47, 0.505, deep ) );
 	gW.yz = vec2( ash, 1.0 - ash );
 }
 
@@ -472,9 +474,11 @@ if ( gRed > 0.0 ) {
 diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed ) * uGain;
 // In few places it still glows in the crust's cracks: red at their edge, yellow in their depth.
 if ( uBurnt > 0.0 ) {
-	float embers = smoothstep( 0.76, 0.8, 0.9 * gVary.g + 0.1 * gFine.g ) * gW.z / gTotal;
-	vec3 heat = mix( vec3( 0.8, 0.04, 0.004 ), vec3( 1.5, 0.2, 0.01 ), smoothstep( 0.36, 0.22, gLow ) );
-	diffuseColor.rgb = mix( diffuseColor.rgb, heat, embers * smoothstep( 0.48, 0.36, gLow ) );
+	float embers = smoothstep( 0.73, 0.81, 0.9 * gVary.g + 0.1 * gFine.g ) * gW.z / gTotal;
+	// Toward their ends they grow thin.
+	float lit = gLow + 0.2 * ( 1.0 - embers );
+	vec3 heat = mix( vec3( 0.8, 0.04, 0.004 ), vec3( 1.5, 0.2, 0.01 ), smoothstep( 0.36, 0.22, lit ) );
+	diffuseColor.rgb = mix( diffuseColor.rgb, heat, smoothstep( 0.0, 0.2, embers ) * smoothstep( 0.48, 0.36, lit ) );
 }
 gWet = max( gFilm, ( gWet * ( gW.w + gWs ) + 0.9 * gIce * gW.z ) / gTotal );
 // The eye finds the player by the lighter ground round him.

@@ -180,7 +180,7 @@ const HEATH: LandGrowth = {
     blades(spot, color) {
       const { x, z, y, kind, foot } = spot;
       const [, b, c] = spot.dice;
-      const high = kind < 0.42 || foot ? drift(spot, 0.4) : 0;
+      const high = kind < 0.42 || foot ? drift(spot, 0.75) : 0;
       if (y < 0.6 || !high || isScorched(x, z)) return 0;
       spot.tall = 0.8;
       if (kind < 0.25) color.setRGB(0.62, 0.46, 0.56);
@@ -205,9 +205,9 @@ const HEATH: LandGrowth = {
     },
     /** Cinders, as dark as the slabs from which they broke. */
     pebbles({ y, rich, foot, dice: [a, b, c] }, color) {
-      if (y < 0 || a > (foot ? 0.8 : 1.6 * (0.36 - rich))) return 0;
+      if (y < 0 || a > (foot ? 0.8 : Math.max(0.07, 1.6 * (0.43 - rich)))) return 0;
       hsl(color, 0.03, 0.07, 0.24 + 0.1 * b);
-      return 0.6 + 0.5 * c + c * c * c;
+      return 0.6 + 0.5 * c + 2 * c * c * c;
     },
   },
 };

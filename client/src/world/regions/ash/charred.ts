@@ -8,8 +8,8 @@ import { FlatFaces, type Shade, type Spot } from "../flat-faces";
 export function charredTrunk(seed: number, high: number, r: number): BufferGeometry {
   const rng = makeRng(seed);
   const faces = new FlatFaces();
-  const sides = 12;
-  const [bx, bz] = [0.14 * high * (rng() - 0.5), 0.1 * high * (rng() - 0.5)];
+  const sides = 14;
+  const [bx, bz] = [0.08 * high * (rng() - 0.5), 0.06 * high * (rng() - 0.5)];
   const rings = [
     [-0.3, 1.3],
     [0.16, 1.2],
@@ -18,9 +18,9 @@ export function charredTrunk(seed: number, high: number, r: number): BufferGeome
     [0.62 * high, 0.84],
     [high, 0.8],
   ] as const;
-  const furrow = Array.from({ length: sides }, (_, k) => (k % 2 ? 0.8 : 1.08) * (0.94 + 0.12 * rng()));
-  const splinter = furrow.map((_, k) => -(k % 2 ? 0.16 : 0.03) * high - 0.2 * high * rng() * rng());
-  const tones = furrow.map(() => 0.8 + 0.45 * rng());
+  const furrow = Array.from({ length: sides }, (_, k) => (k % 2 ? 0.93 : 1.03) * (0.96 + 0.08 * rng()));
+  const splinter = furrow.map((_, k) => -(k % 2 ? 0.07 : 0.02) * high - 0.16 * high * rng() * rng());
+  const tones = furrow.map(() => 0.9 + 0.2 * rng());
   const at = (i: number, k: number, inside = 1): Spot => {
     const [y, wide] = rings[i]!;
     const a = (TAU * k) / sides;
@@ -33,13 +33,13 @@ export function charredTrunk(seed: number, high: number, r: number): BufferGeome
   for (let k = 0; k < sides; k++) {
     for (let i = 0; i + 1 < rings.length; i++)
       faces.face([at(i, k), at(i + 1, k), at(i + 1, k + 1), at(i, k + 1)], (_, n) =>
-        coal(tones[k]! * ((n === 0 || n === 1 ? k : k + 1) % 2 ? 0.6 : 1.5)),
+        coal(tones[k]! * ((n === 0 || n === 1 ? k : k + 1) % 2 ? 0.72 : 1.3)),
       );
     const top = rings.length - 1;
     const deep: Spot = [0.5 * bx, 0.55 * high, 0.5 * bz];
     faces.face([at(top, k + 1), at(top, k), at(top, k, 0.72), at(top, k + 1, 0.72)], coal(2.2));
     faces.face([at(top, k + 1, 0.72), at(top, k, 0.72), deep], (_, n) => (n > 1 ? [2.3, 0.34, 0.1] : coal(0.8)));
-    if (k % 2 && rng() < 0.7) seam(k);
+    if (k % 6 === 3) seam(k);
   }
   /** A thin crack in a furrow, in which it still burns: brightest low down. */
   function seam(k: number): void {

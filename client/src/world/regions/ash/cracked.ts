@@ -2,7 +2,7 @@
 import { smoothstep } from "../../../base/numbers";
 import { MASMORRA_ENTRANCES } from "../../terrain/dungeons/levels";
 import { ASH, ASH_LAYOUT, ashHeight } from "../../terrain/regions/ash";
-import { distTo, makeTrack, type Segment, trackDist } from "../../terrain/regions/shared";
+import { distTo, makeEven, makeTrack, type Segment, trackDist } from "../../terrain/regions/shared";
 import type { ThreesPlan, Upright } from "../threes";
 import { bouldersIn } from "./boulders";
 import { type Columns, columns } from "./columns";
@@ -18,6 +18,7 @@ const WAYS: readonly Segment[] = [
   [caldera.x - 30, caldera.z, south.x, south.z],
 ];
 const ways = makeTrack(WAYS);
+const even = makeEven(ashHeight, 135);
 const stair = { x: MASMORRA_ENTRANCES.forja.x - ASH.cx, z: MASMORRA_ENTRANCES.forja.z };
 const KEPT = [
   [post, post.r + 4],
@@ -89,6 +90,8 @@ export const CRACKED: ThreesPlan = {
   taken: (site) => [...scatterCharred("medio"), ...site.world.nodes, ...bouldersIn(site).filter(({ s }) => s > 0.8)],
   free: (x, z, pad) =>
     ashHeight(x, z) < 17 &&
+    // Out of a steep slope only the heads of a few columns would look.
+    even(x, z, pad, 0.6) &&
     trackDist(ways, x, z) > 3 + pad &&
     KEPT.every(([place, r]) => distTo(x, z, place) > r + pad) &&
     pools.every(([px, pz, r]) => distTo(x, z, { x: px, z: pz }) > 1.5 * r + 1.5 + pad),

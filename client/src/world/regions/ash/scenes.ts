@@ -309,7 +309,6 @@ const giant: Upright = {
     ],
   ],
   reach: 0.75,
-  lean: 0.05,
 };
 
 /** A trunk that fell before it burnt through, with a bough. It is so short that no slope swallows half of it. */
