@@ -275,7 +275,8 @@ function playMoment([x, z, hud]: readonly [x: number, z: number, hud: boolean]):
     game.target = foe;
     input.attack = true;
     const moment = 0.15 + 0.4 * share(1);
-    for (let ticks = 0; ticks < 240 && !(anim.attack > moment); ticks++) dbg.step(1 / 60, 1 / 60);
+    // Whoever is hit turns red for a tenth of a second, which is a signal and no picture.
+    for (let ticks = 0; ticks < 240 && !(anim.attack > moment && foe.flashT <= 0); ticks++) dbg.step(1 / 60, 1 / 60);
     input.attack = false;
   } else {
     const goal = { x: game.pos.x, z: game.pos.z };
