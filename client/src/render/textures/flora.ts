@@ -465,7 +465,7 @@ const PICTURES = {
       hue: STRAW,
       light: [56, 94],
       droop: 0.25,
-      apart: 0.45,
+      apart: 0.16,
     }),
   seeds,
   marram: (pen: Pen) =>
@@ -477,7 +477,7 @@ const PICTURES = {
       hue: [58, 14],
       light: [50, 94],
       droop: 0.5,
-      apart: 0.4,
+      apart: 0.14,
     }),
   reeds,
   frond,

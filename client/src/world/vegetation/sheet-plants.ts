@@ -28,6 +28,8 @@ interface Clump {
   lean?: number;
   tint?: Tint;
   foot?: number;
+  /** How light a tuft's foot is: as light as the ground it stands in. */
+  pale?: number;
 }
 
 class SheetPlants {
@@ -83,7 +85,8 @@ class SheetPlants {
    * A tuft that the wind has combed: sheaves of blades round its middle, which show the camera their broad side and bend
    * downwind toward their tips. The outer ones are lower.
    */
-  tuft(picture: FloraPicture, x: number, z: number, { size, high = size, cards = 5, tint = PLAIN }: Clump): this {
+  tuft(picture: FloraPicture, x: number, z: number, clump: Clump): this {
+    const { size, high = size, cards = 5, tint = PLAIN, pale = 0.9 } = clump;
     eachPlace(cards, 0.13 * size, (dx, dz, k) => {
       const turn = 0.8 * (chance(k, 41) - 0.5);
       const [c, s, wide] = [Math.cos(turn), Math.sin(turn), 0.62 * size];
@@ -91,7 +94,8 @@ class SheetPlants {
       const at = (u: number, v: number): void => {
         const [side, over] = [(u - 0.5) * wide, 0.38 * up * v * v];
         const [px, pz] = [x + dx + side * c + over * DOWNWIND[0], z + 0.7 * dz + side * s + over * DOWNWIND[1]];
-        this.corner(px, up * v * (1 - 0.12 * v), pz, picture, u, v || 0.05, 0.55 + 0.55 * v, tint);
+        // Blades are pale where they leave the earth: a dark foot would look cut off.
+        this.corner(px, up * v * (1 - 0.12 * v), pz, picture, u, v || 0.05, v ? 0.55 + 0.55 * v : pale, tint);
       };
       for (const [from, to] of HALVES)
         for (const [u, v] of [
@@ -235,7 +239,7 @@ export function thistleGeometry(): BufferGeometry {
 
 /** Marram, or sedge: long blades that hang over. */
 export function marramGeometry(): BufferGeometry {
-  return new SheetPlants().tuft("marram", 0, 0, { size: 1.25, high: 1.15, cards: 6 }).toGeometry();
+  return new SheetPlants().tuft("marram", 0, 0, { size: 1.25, high: 1.15, cards: 6, pale: 1.7 }).toGeometry();
 }
 
 /** Stalks of ripe wheat with their ears, in a row. */
