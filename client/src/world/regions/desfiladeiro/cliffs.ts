@@ -1,6 +1,5 @@
 /** The face of the canyon's walls: buttresses of its beds, shoulder to shoulder. The ground behind them is too coarse for one. */
 import { makeRng } from "../../../base/random";
-import { type Foot, skirt } from "../../../render/geometry/hewn";
 import { type Bed, strata } from "../../../render/geometry/strata";
 import { crowded } from "../../gathering-spots";
 import { canyonDistance, DESFILADEIRO, DESFILADEIRO_PLACES, seenFromBehind } from "../../terrain/regions/desfiladeiro";
@@ -62,9 +61,8 @@ function buttress(steps: number, seed: number, near: boolean, sunk = SUNK): Upri
   });
   const stones = (plain: boolean) =>
     blocks.map(({ x, z, beds, how }) => [strata(beds, { ...how, plain }).translate(x, 0, z), "stone"] as const);
-  const foot: Foot = { x: 2.3, z: 1.6, wide: 1.3, high: 0.5, seed, shade: 0.8 };
   return {
-    pieces: [...stones(!near), ...(near && steps > 1 ? [[skirt(foot), "sand"] as const] : [])],
+    pieces: stones(!near),
     far: stones(true),
     solid: [-1.3, 0, 1.3].map((x) => [x, 0, 1.5] as const),
     ...{ reach: 2, sunk },
