@@ -142,8 +142,8 @@ float fromShore( vec2 p ) {
 	return ( uWY - texture2D( uHT, ( p - uHB.xy ) * uHB.zw ).r ) * uDMul;
 }
 
-// A bog's water: its bottom shows along the shore; farther out the sky lies on it in wide, quiet patches. Duckweed has
-// drifted together to a few large mats, and lilies grow in some bays.
+// A bog's water: dark and clear, inside a rim of wet mud. The sky lies on it in quiet patches, with a few glints. Duckweed
+// has drifted together to small mats that thin out to single leaves, and lilies grow in some bays.
 vec4 stillWater( vec2 p ) {
 	vec4 bay = texture2DLodEXT( tN, turned( p, SHORT ) * 0.083, 2.0 );
 	vec4 grain = texture2DLodEXT( tN, 0.43 * p.yx, 1.0 );
@@ -159,23 +159,24 @@ vec4 stillWater( vec2 p ) {
 	}
 	vec4 far = texture2DLodEXT( tN, vec2( 0.021, 0.034 ) * p + 0.004 * sin( 0.3 * uTime + 0.4 * p.yx ), 1.0 );
 	float sky = smoothstep( 0.35, 0.75, far.a + 0.12 * ( bay.a - 0.5 ) );
-	vec3 color = mix( vec3( 0.037, 0.046, 0.031 ), vec3( 0.066, 0.08, 0.06 ), sky );
+	vec3 color = mix( vec3( 0.012, 0.019, 0.012 ), vec3( 0.033, 0.046, 0.035 ), sky );
 	// Fine ripples, where the wind touches it.
 	color *= 1.0 + 0.3 * sky * ( grain.z - 0.4 );
-	color = mix( vec3( 0.062, 0.055, 0.028 ), color, smoothstep( 0.3, 2.2, inside ) );
-	float alpha = smoothstep( 0.0, 0.35, inside ) * mix( 0.42, 0.85, smoothstep( 0.2, 2.6, inside ) );
+	color += vec3( 0.045, 0.056, 0.054 ) * smoothstep( 0.72, 0.84, grain.z ) * smoothstep( 0.5, 0.66, grain.a ) * smoothstep( 0.8, 1.6, inside );
+	color = mix( vec3( 0.016, 0.014, 0.008 ), color, smoothstep( 0.1, 1.1, inside ) );
+	float alpha = max( 0.5 * smoothstep( - 0.34, 0.05, inside ), mix( 0.5, 0.9, smoothstep( 0.1, 1.8, inside ) ) * step( 0.1, inside ) );
 	// Whoever wades stirs up the mud, and his legs are seen through it: they lie north of the water before them.
 	float wader = distance( p, uOcc.xz + vec2( 0.0, 0.3 ) );
 	alpha = mix( alpha, 0.7, smoothstep( 1.1, 0.3, wader ) * smoothstep( 0.3, 0.8, inside ) );
 	// The wind has laid the leaves against the shore.
-	float drift = texture2DLodEXT( tN, 0.031 * turned( p, LONG ) + 0.37, 1.0 ).a;
-	float raft = drift + 0.22 * ( bay.a - 0.5 ) + 0.16 * ( grain.a - 0.5 ) + 0.07 * smoothstep( 2.4, 0.8, inside );
-	float thick = smoothstep( 0.8, 0.86, raft + 0.14 * min( 0.0, grain.z - 0.4 ) );
+	float drift = texture2DLodEXT( tN, 0.067 * turned( p, LONG ) + 0.37, 1.0 ).a;
+	float raft = drift + 0.22 * ( bay.a - 0.5 ) + 0.16 * ( grain.a - 0.5 );
+	float thick = smoothstep( 0.76, 0.94, raft + 0.14 * min( 0.0, grain.z - 0.4 ) ) * smoothstep( 0.4, 1.5, inside );
 	vec2 spot = 11.0 * turned( p, SHORT ) + 4.0 * grain.xy + 3.0 * bay.xy;
 	vec2 cell = floor( spot );
 	float own = ranOf( cell );
 	float leaf = length( spot - cell - 0.5 - 0.34 * ( vec2( own, ranOf( cell + 5.0 ) ) - 0.5 ) );
-	float weed = max( smoothstep( 0.5, 0.3, leaf ) * step( own, 1.3 * thick ), smoothstep( 0.6, 1.0, thick ) );
+	float weed = max( smoothstep( 0.5, 0.3, leaf ) * step( own, 1.3 * thick ), 0.7 * smoothstep( 0.7, 1.0, thick ) );
 	// Who wades through it parts it.
 	weed *= smoothstep( 0.35, 0.6, inside ) * smoothstep( 0.35, 0.75, wader + 0.6 * ( grain.a - 0.5 ) );
 	vec3 leaves = mix( vec3( 0.056, 0.07, 0.022 ), vec3( 0.09, 0.105, 0.034 ), ( 0.4 + 0.6 * fract( 9.0 * own ) ) * smoothstep( 0.6, 0.25, leaf ) );

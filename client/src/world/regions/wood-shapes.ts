@@ -396,13 +396,6 @@ export function shaggy(high: number, low: number, reach: number, seed: number): 
   return strokes.done();
 }
 
-/** Lines that are as thin as a hair: a spider's, or a net's. */
-export function threads(lines: readonly (readonly [Point, Point])[], wide = 0.022): BufferGeometry {
-  const strokes = new Strokes();
-  for (const [a, b] of lines) strokes.band([at(...a), at(...b)], wide, BARE, 1);
-  return strokes.done();
-}
-
 /**
  * Ivy on the `oldTrunk` of radius `r` and the same seed, on the side toward `angle`: trails that wind up close to the bark,
  * of small leaves that overlap and grow smaller toward their tips.
@@ -454,10 +447,10 @@ export function shelves(r: number, from: number, count: number, angle: number, s
     const spot = (turn: number, far: number, h: number): Vector3 =>
       at(0.94 * r * Math.sin(a) + far * Math.sin(a + turn), h, 0.94 * r * Math.cos(a) + far * Math.cos(a + turn));
     const heart = spot(0, 0, y + 0.05);
-    for (let n = 0; n < 6; n++) {
-      const [left, right] = [-1.35 + 0.45 * n, -0.9 + 0.45 * n];
+    for (let n = 0; n < 9; n++) {
+      const [left, right] = [-1.35 + 0.3 * n, -1.05 + 0.3 * n];
       // Its rim is wavy, and pale where it grows.
-      const far = (turn: number): number => wide * (0.9 + 0.1 * Math.cos(5 * turn + k));
+      const far = (turn: number): number => wide * (0.95 + 0.05 * Math.cos(5 * turn + k));
       const ring = (out: number, h: number): readonly [Vector3, Vector3] => [
         spot(left, out * far(left), y + h),
         spot(right, out * far(right), y + h),
@@ -466,18 +459,18 @@ export function shelves(r: number, from: number, count: number, angle: number, s
       strokes.quad(
         [...inner, heart, heart],
         [up],
-        [0.72, 0.66, 0.6],
-        [0.72, 0.66, 0.6],
-        [0.5, 0.45, 0.4],
-        [0.5, 0.45, 0.4],
+        [0.62, 0.54, 0.46],
+        [0.62, 0.54, 0.46],
+        [0.4, 0.34, 0.28],
+        [0.4, 0.34, 0.28],
       );
       strokes.quad(
         [...rim, inner[1], inner[0]],
         [up],
-        [1.15, 1.1, 1],
-        [1.15, 1.1, 1],
-        [0.8, 0.72, 0.64],
-        [0.8, 0.72, 0.64],
+        [1.45, 1.5, 1.5],
+        [1.45, 1.5, 1.5],
+        [0.72, 0.62, 0.52],
+        [0.72, 0.62, 0.52],
       );
       strokes.quad([...below, rim[1], rim[0]], [at(Math.sin(a + left), 0, Math.cos(a + left))], [0.5, 0.45, 0.4]);
     }

@@ -355,7 +355,7 @@ const BOG: LandGrowth = {
       const { x, z, y, heart, foot, shore, dice } = spot;
       const [a, b, c] = dice;
       const belt = shore ? smoothstep(0.4, 0.55, valueNoise(0.17 * x + 31, 0.17 * z)) : 0;
-      if (y < -0.25 || a > Math.max(0.95 * belt, heart > 0.2 ? 0.3 + heart : 0, foot && !shore ? 0.4 : 0)) return 0;
+      if (y < -0.25 || a > Math.max(0.95 * belt, heart > 0.08 ? 0.45 + heart : 0, foot && !shore ? 0.4 : 0)) return 0;
       color.setRGB(1.5 + 0.35 * b, 1.55 + 0.1 * b, 1.05).multiplyScalar(0.85 + 0.3 * b);
       spot.tall = 0.85 + 0.5 * Math.max(0, heart, belt * c);
       return 0.8 + 0.3 * belt + 0.4 * c;

@@ -30,7 +30,6 @@ import {
   rootedStump,
   shelves,
   strands,
-  threads,
 } from "../wood-shapes";
 
 export const WOODS_LOOK: UprightLook = {
@@ -49,11 +48,9 @@ export const WOODS_LOOK: UprightLook = {
     fungus: { side: [0.5, 0.34, 0.2], top: [0.78, 0.54, 0.32] },
     glow: { side: [1.7, 2.4, 0.8], top: [2.4, 3.2, 1.1] },
     bone: { side: [1.25, 1.16, 0.95], top: [1.7, 1.6, 1.3] },
-    silk: { side: [0.85, 0.9, 0.9], top: [1.1, 1.15, 1.15] },
-    cocoon: { side: [0.7, 0.68, 0.58], top: [1.25, 1.2, 1.05] },
     rag: { side: [0.6, 0.16, 0.1], top: [0.85, 0.24, 0.15] },
     "bare stone": { side: [0.46, 0.48, 0.47], top: [0.74, 0.78, 0.72], bend: [0.35, 0.8] },
-    steel: { side: [0.62, 0.68, 0.74], top: [1.25, 1.35, 1.45] },
+    steel: { side: [0.4, 0.44, 0.48], top: [0.66, 0.72, 0.78] },
     gilt: { side: [0.85, 0.56, 0.2], top: [1.35, 0.95, 0.38] },
     soil: { side: [0.3, 0.22, 0.15], top: [0.46, 0.35, 0.23] },
     hollow: { side: [0.03, 0.03, 0.025], top: [0.03, 0.03, 0.025] },
@@ -84,7 +81,7 @@ function leafy(stems: Upright, ...crowns: readonly Crown[]): Upright {
  * and so throw one.
  */
 const canopy = [
-  leafage({ seed: 7, count: 92, middle: [0.2, 12.9, 0], reach: [1.6, 1.2, 1.5], size: 0.31 }).scale(-1, 1, 1),
+  leafage({ seed: 7, count: 44, middle: [0.2, 12.9, 0], reach: [1.6, 1.2, 1.5], size: 0.38 }).scale(-1, 1, 1),
   "leaf",
 ] as const;
 
@@ -102,7 +99,7 @@ export const TRUNKS: readonly Upright[] = [
   trunk(13),
   trunk(17),
   trunk(21),
-  trunk(26, [[shelves(0.44, 0.7, 3, -0.4, 9), "fungus"]]),
+  trunk(26),
 ];
 
 /** Those that have bent, to either side: whole within the picture, with moss that hangs from their arm. */
@@ -270,8 +267,8 @@ const hazel = leafy(
             return bough(
               [
                 [0.1 * c, -0.2, 0.1 * s],
-                [0.4 * c, 1, 0.35 * s],
-                [0.95 * c, 2.1, 0.75 * s],
+                [0.32 * c, 0.8, 0.28 * s],
+                [0.6 * c, 1.5, 0.48 * s],
               ],
               0.06,
               0.025,
@@ -464,102 +461,6 @@ const hollowStump: Upright = {
   ],
   reach: 0.75,
 };
-
-/** A weaver has been here. It took what it caught along. */
-const web: Upright = (() => {
-  // Where its threads are tied: up the left bough and down the right one, and to the ground between them.
-  const rim = (
-    [
-      [-0.62, 0.05],
-      [-1.38, 0.45],
-      [-1.4, 1],
-      [-1.34, 1.7],
-      [-0.95, 2.3],
-      [-0.55, 2.74],
-      [-0.1, 3],
-      [0.5, 2.95],
-      [0.86, 2.45],
-      [1.12, 2.1],
-      [1.34, 1.5],
-      [1.4, 0.9],
-      [0.55, 0.05],
-    ] as const
-  ).map(([x, y]) => [x, y, 0] as const);
-  const heart = [0.08, 1.62, 0.12] as const;
-  const between = (k: number, t: number) => {
-    const p = rim[k % 13]!;
-    return [heart[0] + t * (p[0] - heart[0]), heart[1] + t * (p[1] - heart[1]), heart[2]] as const;
-  };
-  // Between two spokes each thread sags toward the heart.
-  const rings = [0.16, 0.28, 0.4, 0.53, 0.67, 0.82].flatMap((t, n) =>
-    rim.flatMap((_, k) => {
-      if ((3 * k + 5 * n) % 11 === 0) return [];
-      const [a, b] = [between(k, t), between(k + 1, t)];
-      const middle = [0, 1, 2].map((i) => heart[i]! + 0.92 * (0.5 * (a[i]! + b[i]!) - heart[i]!)) as [
-        number,
-        number,
-        number,
-      ];
-      return [[a, middle] as const, [middle, b] as const];
-    }),
-  );
-  return {
-    pieces: [
-      [
-        limb(
-          [
-            [-1.2, -0.3, 0],
-            [-1.32, 1, 0],
-            [-0.95, 2.3, 0],
-            [-0.1, 3, 0],
-            [0.5, 2.95, 0],
-          ],
-          0.17,
-          0.03,
-          3,
-          7,
-        ),
-        "bark",
-      ],
-      [
-        limb(
-          [
-            [1.25, -0.3, 0],
-            [1.35, 0.9, 0],
-            [1.12, 2.1, 0],
-            [0.6, 2.7, 0],
-          ],
-          0.14,
-          0.03,
-          5,
-          7,
-        ),
-        "bark",
-      ],
-      [threads([...rim.map((p) => [heart, p] as const), ...rings], 0.012), "silk"],
-      [
-        together(
-          put(
-            turned(9, 1, [0.01, 0], [0.1, 0.06], [0.17, 0.26], [0.13, 0.5], [0.02, 0.66]),
-            0.5,
-            0.85,
-            0.16,
-            [0.1, 0, 0.25],
-          ),
-          put(
-            turned(8, 1, [0.01, 0], [0.07, 0.05], [0.1, 0.16], [0.06, 0.28], [0.01, 0.34]),
-            -0.42,
-            1.2,
-            0.14,
-            [0, 0, -0.2],
-          ),
-        ),
-        "cocoon",
-      ],
-    ],
-    reach: 0.3,
-  };
-})();
 
 /** Somebody talks with the dead here. */
 const totem: Upright = {
@@ -785,7 +686,10 @@ export const SCENES: readonly Scene[] = [
     [sapling(2.5, 0.8, PALE), 1.9, -0.8],
   ],
   [[hollowStump, 0, 0]],
-  [[web, 0, 0]],
+  [
+    [rooted(23, 1.9, 0.42, true), 0, 0],
+    [ROCKS[1]!, 1.9, 0.4, 0.8],
+  ],
   [
     [totem, 0, 0],
     [lowHook, -2.4, -0.8, 0.95],

@@ -17,10 +17,9 @@ const stake = assemble((parts) => {
   parts.put(cylinder(0.022, 0.022, 1.5, 4), "clothTan", 0.7, 0.72, 0, 0, 1, 1, 1, 0, Math.PI / 2 - 0.35);
 });
 const candleStub = assemble((parts) => {
-  parts.put(rockGeometry(5, 1), "stone outdoors", 0, 0.05, 0, 0, 0.34, 0.16, 0.28);
-  parts.put(cylinder(0.05, 0.06, 0.16, 7), "bone", 0.02, 0.24, 0);
-  parts.put(sphere(0.04, 6, 5), "glow", 0.02, 0.37, 0, 0, 0.7, 1.6, 0.7);
-  for (const x of [-0.24, 0.26]) parts.put(sphere(0.07, 6, 5), "pearl", x, 0.04, 0.2, x, 1.6, 0.6, 1);
+  parts.put(cylinder(0.15, 0.22, 0.7, 9), "rot", 0, 0.25, 0, 0, 1, 1, 1, 0.05, 0.04);
+  parts.put(cylinder(0.05, 0.06, 0.2, 7), "clothTan", 0.02, 0.68, 0.02);
+  parts.put(sphere(0.04, 6, 5), "glow", 0.02, 0.83, 0.02, 0, 0.7, 1.6, 0.7);
 });
 const redStone = assemble((parts) => {
   parts.put(rockGeometry(8, 1), "red dust", 0, 0.08, 0, 0, 0.5, 0.3, 0.42);

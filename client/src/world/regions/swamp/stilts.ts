@@ -33,7 +33,7 @@ const KEPT = [
 ] as const;
 
 export const STILTS: ThreesPlan = {
-  ...{ large: 2, boulders: true },
+  ...{ large: 3, boulders: true },
   ...{ name: "swamp things", seed: 23049, half: 135 },
   kinds: () => [
     {
