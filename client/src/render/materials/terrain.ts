@@ -396,7 +396,7 @@ if ( gWs > 0.05 )
 		cD = mix( cD, trodden, 0.72 * smoothstep( 0.72, 0.45, gH.y ) );
 		cR = mix( cR, ice / max( vColor.rgb * uGain, vec3( 0.05 ) ), gIce );
 		// Toward its rim ever more snow lies on it.
-		gSnowed = smoothstep( 1.6, 0.9, gW.z / max( gWs, 0.01 ) * ( 0.2 + 1.6 * gFine.g ) );
+		gSnowed = smoothstep( 3.2, 1.0, gW.z / max( gWs, 0.01 ) * ( 0.2 + 1.6 * gFine.g ) );
 		cR = mix( cR, cS, gSnowed );
 		gH.z = mix( gH.z, 0.5, 0.6 * gIce );
 	}

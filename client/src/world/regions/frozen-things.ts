@@ -1,13 +1,12 @@
 /** What the cold has kept, and what keeps it off: for the scenes of the peaks and of the waste. */
 import type { BufferGeometry } from "three";
 import { lerp } from "../../base/numbers";
-import { makeRng } from "../../base/random";
 import { blanket } from "../../render/geometry/blanket";
 import { skirt } from "../../render/geometry/hewn";
 import { sphere, turned } from "../../render/geometry/round-shapes";
 import { campfire, OWN } from "./flames";
 import type { Pieces, Tone, Upright } from "./near-things";
-import { band, firelight, footprints, joined, rut } from "./on-the-ground";
+import { firelight, footprints, joined, rut } from "./on-the-ground";
 import type { Scene } from "./set-pieces";
 import {
   beastSkull,
@@ -38,37 +37,6 @@ export const WARM_TONES: { readonly [name: string]: Tone } = {
   "dark wood": { side: [0.3, 0.22, 0.17], top: [0.5, 0.37, 0.28] },
   dark: { side: [0.1, 0.1, 0.13], top: [0.12, 0.12, 0.16] },
 };
-
-/** A crack in the ice under the snow. One looks at its far wall, which falls from a lit rim to night below the near one. */
-function crevasse(seed: number, long: number, wide: number): BufferGeometry {
-  const rng = makeRng(seed);
-  const steps = 17;
-  const line = Array.from({ length: steps + 1 }, (_, i): Point => {
-    const t = i / steps;
-    const open = Math.sin(Math.PI * t) ** 0.7;
-    return [long * (t - 0.5), wide * open * (0.85 + 0.3 * rng()) + 0.01, 0.35 * wide * (rng() - 0.5) + 0.9 * wide * t];
-  });
-  return band(
-    line,
-    [
-      [-2, [1.3, 1.7, 2.3, 0]],
-      [-1.35, [1.5, 1.9, 2.45, 0.8]],
-      [-1.08, [1.75, 2.2, 2.75, 1]],
-      [-1, [0.5, 0.8, 1.3, 1]],
-      [-0.92, [0.02, 0.06, 0.16, 1]],
-      [-0.3, [0.03, 0.09, 0.22, 1]],
-      [0.15, [0.07, 0.26, 0.54, 1]],
-      [0.6, [0.22, 0.66, 1.1, 1]],
-      [0.9, [0.5, 1.1, 1.6, 1]],
-      [0.94, [0.9, 1.3, 1.85, 1]],
-      [1.12, [1.75, 2.2, 2.75, 1]],
-      [1.4, [1.5, 1.9, 2.45, 0.7]],
-      [2, [1.3, 1.7, 2.3, 0]],
-    ],
-    0.14,
-    seed,
-  );
-}
 
 /** Snow and hides have no grain: read from so far away, the stone's picture is its mean colour. */
 function smooth(...shapes: BufferGeometry[]): BufferGeometry {
@@ -750,12 +718,8 @@ const seat = (): Pieces => [
   ],
 ];
 
-/** Nobody walks over it: it is as wide as a man is tall. */
-const BRINK = [-2, -1, 0, 1, 2].map((x) => [x, 0.25, 0.5] as const);
-
-/** A crack in the ice, and needles that have grown beside it. It needs ground as level as a house: on a slope it would fade. */
-export const rift = (): Scene => [
-  [{ pieces: [[smooth(needles(3, 7, 2.3)), "ice"]], reach: 0.75 }, 0.3, -0.9],
-  [{ pieces: [[smooth(needles(9, 4, 0.9)), "ice"]], reach: 0 }, -1.2, -0.5],
-  [{ pieces: [[crevasse(5, 6.5, 0.55), "cleft"]], reach: 0.5, solid: BRINK, clear: 3, built: true }, 0, 1.1],
+/** Crystals that have grown through the snow, and the small ones beside them. */
+export const crystals = (): readonly [tall: Upright, small: Upright] => [
+  { pieces: [[smooth(needles(3, 7, 2.3)), "ice"], bank(0.75, 0.65, 3)], reach: 0.75 },
+  { pieces: [[smooth(needles(9, 4, 0.9)), "ice"], bank(0.35, 0.3, 9)], reach: 0 },
 ];

@@ -131,20 +131,14 @@ export function joined(shapes: readonly BufferGeometry[]): BufferGeometry {
 }
 
 /** A bent band on the ground: its middle line, and across it pairs of how far aside and which colour. */
-export function band(
-  line: readonly Point[],
-  across: readonly (readonly [aside: number, paint: Paint])[],
-  rough = 0,
-  seed = 1,
-) {
-  const rng = makeRng(seed);
+function band(line: readonly Point[], across: readonly (readonly [aside: number, paint: Paint])[]) {
   return lying(
     line.map(([x, wide, z], i) => {
       const [a, b] = [line[Math.max(0, i - 1)]!, line[Math.min(line.length - 1, i + 1)]!];
       const far = Math.hypot(b[0] - a[0], b[2] - a[2]);
       const [c, s] = [(b[0] - a[0]) / far, (b[2] - a[2]) / far];
       return across.map(([aside, paint]): readonly [Point, Paint] => {
-        const out = wide * aside * (1 + rough * (rng() - 0.5));
+        const out = wide * aside;
         return [[x + out * s, 0.13, z - out * c], paint];
       });
     }),

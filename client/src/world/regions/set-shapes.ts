@@ -756,7 +756,7 @@ export function needles(seed: number, count: number, high: number): BufferGeomet
       const [a, out] = [2.4 * k, k ? 0.2 + 0.09 * k : 0];
       const tall = high * (k ? 0.32 + 0.45 * rng() : 1);
       const r = 0.075 * high * (0.8 + 0.5 * rng()) + 0.04;
-      return put(crystal(rng, r, tall), out * Math.cos(a), 0, out * Math.sin(a), [
+      return put(crystal(rng, r, tall), out * Math.cos(a), -0.09 * high, out * Math.sin(a), [
         0.5 * out * Math.sin(a),
         0,
         -0.6 * out * Math.cos(a),

@@ -71,7 +71,7 @@ const kinds = (): UprightKind[] => [
 ];
 
 export const BROKEN: ThreesPlan = {
-  large: 4.2,
+  ...{ large: 4.2, gaps: true },
   ...{ name: "waste uprights", seed: 58541, half: 178, kinds },
   scenes: wasteScenes,
   tones: {

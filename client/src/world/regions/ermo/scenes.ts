@@ -2,7 +2,7 @@
 import { hewn, skirt } from "../../../render/geometry/hewn";
 import { turned } from "../../../render/geometry/round-shapes";
 import { crag } from "../crag";
-import { camp, rift, WARM_TONES, wayLantern } from "../frozen-things";
+import { camp, crystals, WARM_TONES, wayLantern } from "../frozen-things";
 import type { Pieces, Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
 import { beastSkull, bough, cloth, planks, post, put, ropeRing, together, wheel } from "../set-shapes";
@@ -20,7 +20,6 @@ export const WASTE_TONES: { readonly [name: string]: Tone } = {
   rock: { side: [0.3, 0.34, 0.43], top: [1.1, 1.35, 1.8], bend: [0.45, 1] },
   bone: { side: [0.85, 0.86, 0.86], top: [1.5, 1.62, 1.9] },
   print: { side: [0.5, 0.46, 0.48], top: [0.5, 0.46, 0.48], drift: true },
-  cleft: { side: [0.72, 0.76, 0.8], top: [0.72, 0.76, 0.8], drift: true },
   ruin: { side: [0.42, 0.46, 0.57], top: [2, 2.4, 3], bend: [0.5, 0.85], snowed: true },
   black: { side: [0.16, 0.155, 0.17], top: [0.62, 0.7, 0.92], bend: [0.5, 0.9] },
   torn: { side: [0.36, 0.06, 0.07], top: [0.5, 0.1, 0.1] },
@@ -297,10 +296,10 @@ const runeStone: Upright = {
 };
 
 const [tent, hearth, seat] = camp();
-const [crystals, splinters, brink] = rift();
+const [needles, splinters] = crystals();
 
 export const wasteScenes = ([trunks, slates]: readonly UprightKind[]): readonly Scene[] => [
-  // A wood that the storm snapped, a ring of stones about a rune, and a cleft.
+  // A wood that the storm snapped, a ring of stones about a rune, and crystals.
   [
     [landmark(trunks!.tall[0]!), 0.3, -2, 1.25],
     [trunks!.tall[1]!, -1.9, -1.2, 1.2],
@@ -316,11 +315,11 @@ export const wasteScenes = ([trunks, slates]: readonly UprightKind[]): readonly 
     [drifted(33, 0.7, 0.35), 3.4, 0.9],
   ],
   [
-    [landmark(crystals![0]), 0.6, -1.7, 1.45],
-    [splinters![0], -1.4, -1.1, 1.4],
-    [brink![0], 0, 1, 1.15],
+    [landmark(needles), 0.6, -1.7, 1.45],
+    [splinters, -1.4, -1.1, 1.4],
+    [drifted(39, 0.8, 0.45), -0.6, 1],
     [slates!.leaning[1]!, -3.5, -1.3, 1.2],
-    [splinters![0], 3, -0.5],
+    [splinters, 3, -0.5],
   ],
   // A hall of which two columns stand, the hunters' fire, and where the army broke.
   [
@@ -359,8 +358,8 @@ export const wasteScenes = ([trunks, slates]: readonly UprightKind[]): readonly 
     [slates!.leaning[1]!, -1.1, -0.6, 1.1],
   ],
   [
-    [crystals![0], 0.5, -0.6, 1.2],
-    [splinters![0], -0.9, 0.2, 1.2],
+    [needles, 0.5, -0.6, 1.2],
+    [splinters, -0.9, 0.2, 1.2],
     [drifted(45, 0.6, 0.35), 1.6, 0.7],
   ],
   [

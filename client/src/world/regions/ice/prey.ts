@@ -1,7 +1,7 @@
 /** What the dragon has dragged home, who came after it, and the ice that has grown between them: round its bed, and clear of its door in the west. */
 import { ICE_PLACES } from "../../terrain/regions/ice";
 import { campfire } from "../flames";
-import { frozenKnight, giantSkull, rift } from "../frozen-things";
+import { crystals, frozenKnight, giantSkull } from "../frozen-things";
 import { type Placed, standInTheWay, type Upright } from "../near-things";
 import type { Site } from "../site";
 import { beastBones } from "../skeleton";
@@ -39,7 +39,7 @@ export function dragonsPrey({ at, world }: Site): Placed[] {
     skull: giantSkull(),
     knight: frozenKnight(),
     embers: embers(),
-    spires: rift()[0]![0],
+    spires: crystals()[0],
   };
   const placed = LYING.map(([name, turn, far, s], k): Placed => {
     const form = forms[name];

@@ -3,11 +3,11 @@ import { crag } from "../crag";
 import {
   cabin,
   camp,
+  crystals,
   fir,
   flaggedCairn,
   giantSkull,
   prayerFlags,
-  rift,
   sledge,
   WARM_TONES,
   wayLantern,
@@ -30,7 +30,6 @@ export const PEAK_TONES: { readonly [name: string]: Tone } = {
   steel: { side: [0.36, 0.52, 0.74], top: [1.7, 2.1, 2.7], bend: [0.55, 1] },
   bone: { side: [1.2, 1.25, 1.25], top: [2.1, 2.3, 2.6] },
   print: { side: [1, 1, 1], top: [1, 1, 1], drift: true },
-  cleft: { side: [1, 1, 1], top: [1, 1, 1], drift: true },
 };
 
 const rock = (seed: number, r: number, high: number): Upright =>
@@ -39,15 +38,15 @@ const rock = (seed: number, r: number, high: number): Upright =>
 export const peakScenes = ([beds, ice]: readonly UprightKind[]): readonly Scene[] => {
   const [tall, slim, middle, low, small] = [fir("a", 4.8), fir("b", 3.9), fir("c", 3), fir("b", 2.1), fir("a", 1.4)];
   const [tent, hearth, seat] = camp();
-  const [crystals, splinters, brink] = rift();
+  const [needles, splinters] = crystals();
   return [
-    // A wood, a ridge that the frost broke, and a cleft.
+    // A wood, a ridge that the frost broke, and crystals.
     [
       [landmark(tall), 0.3, -2.4, 1.15],
       [slim, -2.2, -1.5, 1.1],
       [middle, 2.6, -1.2, 1.1],
       [low, -3.5, 0.2],
-      [small, -0.7, 0.2, 1.2],
+      [rock(31, 0.6, 0.45), -0.7, 0.2],
       [rock(27, 0.8, 0.6), 1.3, 0.8],
     ],
     [
@@ -58,11 +57,11 @@ export const peakScenes = ([beds, ice]: readonly UprightKind[]): readonly Scene[
       [beds!.fallen[2]!, 1.6, 1.6, 1.2],
     ],
     [
-      [landmark(crystals![0]), 0.6, -1.7, 1.35],
-      [splinters![0], -1.4, -1.1, 1.3],
-      [brink![0], 0, 1, 1.15],
+      [landmark(needles), 0.6, -1.7, 1.35],
+      [splinters, -1.4, -1.1, 1.3],
+      [rock(33, 0.9, 0.6), -0.6, 1],
       [ice!.leaning[2]!, -3.6, -1.2, 1.1],
-      [splinters![0], 3, -0.5],
+      [splinters, 3, -0.5],
     ],
     // Who stayed a night, and who stayed for good.
     [
@@ -76,7 +75,7 @@ export const peakScenes = ([beds, ice]: readonly UprightKind[]): readonly Scene[
     [
       [cabin(), -0.3, -1.6, 1.05],
       [slim, 3.3, -2.2, 1.1],
-      [small, 3.4, 0.1],
+      [rock(35, 0.6, 0.4), 3.4, 0.1],
       [wayLantern(), -3.2, 0.6],
       [rock(29, 0.7, 0.5), 1.9, 1.7],
     ],
@@ -84,12 +83,11 @@ export const peakScenes = ([beds, ice]: readonly UprightKind[]): readonly Scene[
       [tall, 0.5, -1.2],
       [middle, -1.3, -0.5],
       [low, 1.7, 0.2],
-      [small, -0.2, 0.9],
+      [rock(37, 0.6, 0.45), -0.2, 0.9],
     ],
     [
       [slim, -0.6, -1],
       [low, 0.9, -0.4],
-      [small, -1.5, 0.5],
       [rock(19, 0.7, 0.5), 0.3, 0.9],
     ],
     [

@@ -60,7 +60,7 @@ const up = (first: number, size: number, reach: number, stone = "bed"): Upright[
   });
 
 export const WEDGES: ThreesPlan = {
-  large: 2.6,
+  ...{ large: 2.6, gaps: true },
   ...{ name: "peak wedges", seed: 7401, half: 140 },
   kinds: () => [
     { tall: up(0, 1.15, 0.95), leaning: up(3, 0.72, 0.9), fallen: up(1, 0.4, 0) },
