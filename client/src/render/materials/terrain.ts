@@ -166,9 +166,9 @@ gW.z *= 1.0 - gSlope;
 gWs = max( gWs, gSlope );
 // How green the land is.
 float gLush = max( - uFloor.z, 0.0 );
-// No border runs straight, and each is torn.
+// No border runs straight, and each is torn. What lies there alone stays there: below it is nothing but black.
 float gTorn = ( uFloor.w < 0.0 ? 0.4 : 1.0 ) * ( gVary.b + 0.8 * gFine.b - 0.9 );
-gW *= 1.0 + vec4( -1.0, 1.1, 0.5, 0.2 ) * gTorn;
+gW *= max( 1.0 + vec4( -1.0, 1.1, 0.5, 0.2 ) * gTorn, 0.2 );
 // Where a land's rock and earth are of one red, its sand lies closed and calm.
 float gRed = max( uFloor.z, 0.0 ) * step( 0.01, vDyed ) * step( uFloor.x, 0.01 );
 gWs *= 1.0 + mix( 1.1, 0.5, gRed ) * gTorn;

@@ -148,7 +148,7 @@ vec4 stillWater( vec2 p ) {
 	vec4 bay = texture2DLodEXT( tN, turned( p, SHORT ) * 0.083, 2.0 );
 	vec4 grain = texture2DLodEXT( tN, 0.43 * p.yx, 1.0 );
 	float inside = fromShore( p );
-	inside += min( 1.0, 0.9 * max( inside, 0.0 ) ) * ( 1.7 * ( bay.a - 0.5 ) + 0.7 * ( grain.a - 0.5 ) ) - 0.35;
+	inside += min( 1.0, 0.25 + 0.9 * max( inside, 0.0 ) ) * ( 1.7 * ( bay.a - 0.5 ) + 0.7 * ( grain.a - 0.5 ) ) - 0.42;
 	if ( vMark.z > 0.5 ) {
 		// Whatever stands in it is wet and dark where it goes down, and has a soft image before it.
 		float foot = smoothstep( 0.12, - 0.12, length( vMark.xy ) - vMark.w );

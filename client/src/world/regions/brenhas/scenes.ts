@@ -80,14 +80,13 @@ function leafy(stems: Upright, ...crowns: readonly Crown[]): Upright {
  * Above the camera: one sees its shadow alone, where a bare trunk's would end like a bar. In a mirror its leaves look down,
  * and so throw one.
  */
-const canopy = [
-  leafage({ seed: 7, count: 44, middle: [0.2, 12.9, 0], reach: [1.6, 1.2, 1.5], size: 0.38 }).scale(-1, 1, 1),
-  "leaf",
-] as const;
+const canopy = (count: number, size: number) =>
+  [leafage({ seed: 7, count, middle: [0.2, 12.9, 0], reach: [1.6, 1.2, 1.5], size }).scale(-1, 1, 1), "leaf"] as const;
+const [CANOPY, FAR_CANOPY] = [canopy(44, 0.38), canopy(24, 0.5)];
 
 const trunk = (seed: number, more: Upright["pieces"] = []): Upright => ({
-  pieces: [[oldTrunk(0.42, seed), "bark"], canopy, ...more],
-  far: [[oldTrunk(0.42, seed, { fine: false }), "bark"], canopy],
+  pieces: [[oldTrunk(0.42, seed), "bark"], CANOPY, ...more],
+  far: [[oldTrunk(0.42, seed, { fine: false }), "bark"], FAR_CANOPY],
   reach: 0.42,
 });
 
