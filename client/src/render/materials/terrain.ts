@@ -210,7 +210,8 @@ if ( gW.x > 0.05 )
 	gH.x = turf.a;
 	cG = meadow( mix( cG * evenOut( tG, atG, vMeanG, 1.0 ), vMeanG, uCalm ), gVary );
 	// Calm turf is fresh green or pale straw: what lies between them would be mustard.
-	if ( uCalm > 0.0 ) cG = brightness( cG ) * vec3( 1.46, 1.44, 0.78 ) * ( 1.0 - 0.4 * vDyed );
+	// In the sun a dark land's turf is equally light on earth and on sand: else it would look like mould.
+	if ( uCalm > 0.0 ) cG = brightness( cG ) * vec3( 1.46, 1.44, 0.78 ) * mix( 1.0 - 0.4 * vDyed, clamp( 0.82 / brightness( vColor.rgb ), 0.9, 2.0 ), uOpenDay * vDyed );
 	// It dries blade by blade.
 	float straw = vDry > 0.0 ? smoothstep( 0.3, 0.7, vDry + 0.9 * ( gFine.g - 0.5 ) + 0.9 * ( gH.x - 0.5 ) ) : 0.0;
 	cG = mix( cG, brightness( cG ) * mix( vec3( 2.35, 1.92, 1.4 ), vec3( 1.76, 1.5, 1.12 ), step( 0.01, uCalm ) ), 0.9 * straw );
@@ -605,7 +606,7 @@ export const FLOORS = {
   bog: { ...PLAIN, dirt: "litter", own: 1, dapple: 0.8, wet: 1 },
   heath: { ...PLAIN, rock: "plates", own: 0.2, beds: 0.15, burnt: 1 },
   canyon: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1 },
-  shore: { ...PLAIN, dirt: "sand", own: 0.35, beds: 0.4, calm: 0.4 },
+  shore: { ...PLAIN, dirt: "sand", own: 0.35, beds: 0.4, calm: 0.8 },
   steppe: { ...PLAIN, calm: 0.72 },
   snow: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1 },
   waste: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1 },

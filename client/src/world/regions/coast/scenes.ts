@@ -1,6 +1,5 @@
 /** What the sea has thrown on the coast, and what its people have hung up, turned over and forgotten there. */
 
-import { sphere } from "../../../render/geometry/round-shapes";
 import { embers } from "../ash/charred";
 import { cottage } from "../cottage";
 import { flames, OWN } from "../flames";
@@ -28,36 +27,8 @@ export const COAST_TONES: { readonly [name: string]: Tone } = {
 
 const black = (seed: number, wide: number, high: number): Upright => loose("basalt", seed, wide, high);
 
-const float = (x: number, y: number, z: number, r = 0.13) => sphere(r, 10, 7).translate(x, y, z);
-
-const strands = (wide: number, top: number, fall: number) =>
-  together(
-    ...Array.from({ length: 9 }, (_, k) => {
-      const x = wide * (k / 8 - 0.5);
-      return bough(
-        [
-          [x, top, 0.05],
-          [x + 0.06, top - 0.5 * fall, 0.16],
-          [x + 0.02, top - fall, 0.3],
-        ],
-        0.016,
-        0.016,
-        3,
-      );
-    }),
-    ...[0.25, 0.5, 0.75, 1].map((t) =>
-      bough(
-        [-0.5, -0.17, 0.17, 0.5].map(
-          (u) => [wide * u, top - fall * t - 0.12 * (0.25 - u * u), 0.06 + 0.25 * t] as const,
-        ),
-        0.016,
-        0.016,
-        3,
-      ),
-    ),
-  );
-
-const netRack: Upright = {
+/** A sail hangs over a rail to dry. */
+const sailRack: Upright = {
   built: true,
   pieces: [
     [
@@ -95,8 +66,21 @@ const netRack: Upright = {
       ),
       "bleached",
     ],
-    [strands(2.2, 1.82, 1.15), "hemp"],
-    [together(float(-0.7, 0.72, 0.36), float(0.05, 0.64, 0.38), float(0.75, 0.7, 0.36)), "signal"],
+    [
+      cloth(
+        [
+          [-1.05, 1.95, 0.1],
+          [0, 1.88, 0.12],
+          [1.05, 1.96, 0.1],
+        ],
+        [
+          [-0.95, 0.62, 0.3],
+          [0.1, 0.5, 0.42],
+          [1, 0.7, 0.3],
+        ],
+      ),
+      "hemp",
+    ],
   ],
   reach: 1.1,
 };
@@ -283,74 +267,28 @@ const driftwood: Upright = {
   reach: 0.8,
 };
 
-/** A creel: a half round of laths over its net, with a dark mouth. */
-const pot = (x: number, y: number, z: number, turn: number) => {
-  const arch = (u: number, r: number) =>
-    bough(
-      [0, 0.25, 0.5, 0.75, 1].map((t) => {
-        const a = Math.PI * t;
-        return [u, 0.04 + 0.95 * r * Math.sin(a), r * Math.cos(a)] as const;
-      }),
-      0.035,
-      0.035,
-      4,
-    );
-  return put(
-    together(
-      planks([1.1, 0.07, 0.74, 0, 0.03, 0]),
-      ...[-0.5, -0.17, 0.17, 0.5].map((u) => arch(u, 0.37)),
-      ...[0.5, 1, 1.57, 2.14, 2.64].map((a) =>
-        planks([1.1, 0.035, 0.05, 0, 0.04 + 0.37 * Math.sin(a), 0.38 * Math.cos(a)]),
-      ),
-    ),
-    ...([x, y, z] as const),
-    [0, turn, 0],
-  );
-};
-/** What is inside lies in the dark. */
-const inPot = (x: number, y: number, z: number, turn: number) =>
-  put(
-    put(thatch(10, [0.3, -0.5], [0.31, 0.46], [0.3, 0.48], [0.01, 0.5]), 0, 0.05, 0, [0, 0, Math.PI / 2]),
-    ...([x, y, z] as const),
-    [0, turn, 0],
-  );
-const POTS: readonly (readonly [x: number, y: number, z: number, turn: number])[] = [
-  [-0.62, 0, 0, 0.1],
-  [0.6, 0, 0.08, -0.18],
-  [0, 0.42, 0, 0.16],
-];
-const lobsterPots: Upright = {
+/** A pennant marks where boats land; a rope lies ready at its foot. */
+const landing: Upright = {
   pieces: [
-    [together(...POTS.map((at) => pot(...at))), "bleached"],
-    [together(...POTS.map((at) => inPot(...at))), "tar"],
-    [
-      together(ropeRing(0.36, 0.055, 0.04, 0), ropeRing(0.28, 0.055, 0.12, 0), ropeRing(0.33, 0.055, 0.2, 0)).translate(
-        0.2,
-        0,
-        0.85,
-      ),
-      "hemp",
-    ],
-    // The float lies in its coiled rope.
-    [float(0.2, 0.28, 0.85, 0.17), "signal"],
-    [put(post(2.2, 0.05, 0.05), 1.05, 0, -0.45), "tar"],
+    [together(ropeRing(0.36, 0.055, 0.04, 0), ropeRing(0.28, 0.055, 0.12, 0), ropeRing(0.33, 0.055, 0.2, 0)), "hemp"],
+    [post(2.2, 0.05, 0.05), "tar"],
     [
       cloth(
         [
-          [1.16, 2.18, -0.43],
-          [1.5, 2.12, -0.35],
-          [1.9, 2.18, -0.4],
+          [0.11, 2.18, 0.02],
+          [0.45, 2.12, 0.1],
+          [0.85, 2.18, 0.05],
         ],
         [
-          [1.14, 1.78, -0.43],
-          [1.48, 1.74, -0.32],
-          [1.76, 1.94, -0.4],
+          [0.09, 1.78, 0.02],
+          [0.43, 1.74, 0.13],
+          [0.71, 1.94, 0.05],
         ],
       ),
       "signal",
     ],
   ],
-  reach: 1,
+  reach: 0.4,
 };
 
 const DRIFTWOOD = { wall: "planks", frame: "wood", roof: "rope", ridge: "wood", door: "float" };
@@ -362,7 +300,7 @@ const places: readonly Scene[] = [
   [
     [fishersHut, -0.4, -2.2],
     [beachedBoat, -4.6, 0.8, 1.1, 0.5],
-    [lobsterPots, 2.4, 1.2, 1.1],
+    [landing, 2.4, 1.2, 1.1],
     [driftwood, 3.9, -1.4, 0.9, 0.4],
     [black(10, 0.5, 0.4), -2.2, 2.1],
   ],
@@ -397,8 +335,9 @@ export const coastScenes = (): readonly Scene[] => [
     [driftwood, 1.3, -2, 0.9, 0.3],
   ],
   [
-    [netRack, 0, -0.4, 1.1, 0.15],
-    [lobsterPots, 2.3, 0.8],
+    [sailRack, 0, -0.4, 1.1, 0.15],
+    [landing, 2.3, 0.8],
+    [driftwood, -1.2, 2.2, 0.8, 0.2],
   ],
   [[beacon, 0, -0.3]],
   [
