@@ -162,7 +162,7 @@ vec4 stillWater( vec2 p ) {
 	vec3 color = mix( vec3( 0.012, 0.019, 0.012 ), vec3( 0.033, 0.046, 0.035 ), sky );
 	// Fine ripples, where the wind touches it.
 	color *= 1.0 + 0.3 * sky * ( grain.z - 0.4 );
-	color += vec3( 0.045, 0.056, 0.054 ) * smoothstep( 0.72, 0.84, grain.z ) * smoothstep( 0.5, 0.66, grain.a ) * smoothstep( 0.8, 1.6, inside );
+	color += uLight * vec3( 0.045, 0.056, 0.054 ) * smoothstep( 0.72, 0.84, grain.z ) * smoothstep( 0.5, 0.66, grain.a ) * smoothstep( 0.5, 0.72, far.a ) * smoothstep( 0.8, 1.6, inside );
 	color = mix( vec3( 0.016, 0.014, 0.008 ), color, smoothstep( 0.1, 1.1, inside ) );
 	float alpha = max( 0.5 * smoothstep( - 0.34, 0.05, inside ), mix( 0.5, 0.9, smoothstep( 0.1, 1.8, inside ) ) * step( 0.1, inside ) );
 	// Whoever wades stirs up the mud, and his legs are seen through it: they lie north of the water before them.
@@ -204,7 +204,7 @@ vec4 stillWater( vec2 p ) {
 		}
 	#endif
 	// At night the moon lies on it.
-	return vec4( color * uLight * mix( 0.5, 1.0, uLight ) + vec3( 0.004, 0.0065, 0.01 ) * ( 1.0 - uLight ), alpha );
+	return vec4( color * uLight * mix( 0.5, 1.0, uLight ) + vec3( 0.008, 0.0105, 0.0125 ) * ( 1.0 - uLight ), alpha );
 }
 
 vec4 wavyWater( vec2 p, vec3 view, float far ) {
