@@ -143,7 +143,8 @@ function layWater(
   dried(inside, side, PUDDLE / step ** 2);
 
   const material = M.water.clone();
-  material.uniforms.uShallow.value = new Color(0x2c2416);
+  material.uniforms.uDeep.value = new Color(0x1a1f12);
+  material.uniforms.uShallow.value = new Color(0x3a3a22);
   material.uniforms.uRefl.value = 0.25;
   material.uniforms.uSurf.value = -1;
   const cornerOf = (x: number, z: number): number => Math.round((z - z0) / step) * side + Math.round((x - x0) / step);
