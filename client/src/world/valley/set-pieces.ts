@@ -113,7 +113,11 @@ export function buildSetPieces(
       level(x, z, built ? EVEN : STEEP),
   });
   clearScenes(parent, grid, scenery);
-  const saplings = scenery.filter(({ form }) => form === tree);
+  // The camera looks north: a crown south of an ore would hide it.
+  const ores = nodes.filter(({ kind }) => kind === "rock");
+  const hidesOre = ({ x, z }: GroundPoint): boolean =>
+    ores.some((ore) => Math.abs(ore.x - x) < 2.6 && z > ore.z && z < ore.z + 5);
+  const saplings = scenery.filter((one) => one.form === tree && !hidesOre(one));
   const placed = scenery.filter(({ form }) => form !== tree);
   standInTheWay(grid, placed);
   for (const { x, z, s } of saplings) grid.add(x, z, tree.reach * s, "tree");
