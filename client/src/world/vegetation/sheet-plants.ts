@@ -11,11 +11,16 @@ const PLAIN: Tint = [1, 1, 1];
 const FOOT = 0.3;
 /** Where the wind has bent the grass: east, and a little away from the camera, which so sees more of it. */
 const DOWNWIND = [0.88, -0.47] as const;
-/** What bends has a joint half-way. */
-const HALVES = [
-  [0, 0.5],
-  [0.5, 1],
-] as const;
+/** The corners of a sheet's triangles, across and along it. What bends has a joint half-way. */
+const BENT = [0, 0.5].flatMap((from) => {
+  const [a, b, c, d] = [
+    [0, from],
+    [1, from],
+    [1, from + 0.5],
+    [0, from + 0.5],
+  ] as const;
+  return [a, b, c, a, c, d];
+});
 /** Plants are darker at their root. */
 const SHADE = 0.72;
 
@@ -97,16 +102,7 @@ class SheetPlants {
         // Blades are pale where they leave the earth: a dark foot would look cut off.
         this.corner(px, up * v * (1 - 0.12 * v), pz, picture, u, v || 0.05, v ? 0.55 + 0.55 * v : pale, tint);
       };
-      for (const [from, to] of HALVES)
-        for (const [u, v] of [
-          [0, from],
-          [1, from],
-          [1, to],
-          [0, from],
-          [1, to],
-          [0, to],
-        ] as const)
-          at(u, v);
+      for (const [u, v] of BENT) at(u, v);
     });
     return this;
   }
@@ -173,16 +169,7 @@ class SheetPlants {
       const y = 0.03 + long * (0.95 * v - 0.88 * v * v);
       this.corner(x + out * c - wide * s, y, z + out * s + wide * c, "frond", u, v, 0.62 + 0.5 * v, tint);
     };
-    for (const [from, to] of HALVES)
-      for (const [u, v] of [
-        [0, from],
-        [1, from],
-        [1, to],
-        [0, from],
-        [1, to],
-        [0, to],
-      ] as const)
-        at(u, v);
+    for (const [u, v] of BENT) at(u, v);
     return this;
   }
 
