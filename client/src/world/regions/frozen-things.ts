@@ -359,7 +359,7 @@ export const cabin = (): Upright => {
         ),
         "dark wood",
       ],
-      [blanket({ high: roof, half: w + over, cell: 0.17, thick: 0.34, seed: 4 }), "white"],
+      [blanket({ high: roof, half: w + over, cell: 0.25, thick: 0.34, seed: 4 }), "white"],
       [planks([0.86, 0.14, 1.4, -1.15, 0.54, -0.05]), "red"],
       bank(1.7, 1.4, 5),
       [

@@ -298,7 +298,7 @@ class Writer {
       color[4 * v + 2] = Math.min(255, shade * paint[4 * k + 2]!);
       // On a wall nothing stays lying.
       const steep = lies ? Math.abs(wy - y) / (0.4 + Math.hypot(wx - x, wz - z)) : 0;
-      color[4 * v + 3] = paint[4 * k + 3]! * Math.min(1, Math.max(0, 1.4 - 3 * steep));
+      color[4 * v + 3] = paint[4 * k + 3]! * Math.min(1, Math.max(0, 1.9 - 3 * steep));
       foot[4 * v] = footX;
       foot[4 * v + 1] = y;
       foot[4 * v + 2] = footZ;

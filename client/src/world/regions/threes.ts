@@ -62,7 +62,7 @@ const builtIn = ({ world, frame }: Site): readonly Subject[] =>
     .map(({ x, z }) => ({ x, z, tall: 2 }));
 
 /** Metres round a group in a gap where nothing else stands. */
-const GAP = 5;
+const GAP = 6;
 
 function inGaps(
   { seed, half }: ThreesPlan,

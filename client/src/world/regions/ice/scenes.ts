@@ -36,7 +36,7 @@ const rock = (seed: number, r: number, high: number): Upright =>
   crag({ seed, ledges: [[0, 0, r, high]], snow: 0.12, stone: "bed", cap: "snow", reach: 0 });
 
 export const peakScenes = ([beds, ice]: readonly UprightKind[]): readonly Scene[] => {
-  const [tall, slim, middle, low, small] = [fir("a", 4.8), fir("b", 3.9), fir("c", 3), fir("b", 2.1), fir("a", 1.4)];
+  const [tall, slim, middle, low] = [fir("a", 4.8), fir("b", 3.9), fir("c", 3), fir("b", 2.1)];
   const [tent, hearth, seat] = camp();
   const [needles, splinters] = crystals();
   return [
@@ -45,7 +45,6 @@ export const peakScenes = ([beds, ice]: readonly UprightKind[]): readonly Scene[
       [landmark(tall), 0.3, -2.4, 1.15],
       [slim, -2.2, -1.5, 1.1],
       [middle, 2.6, -1.2, 1.1],
-      [low, -3.5, 0.2],
       [rock(31, 0.6, 0.45), -0.7, 0.2],
       [rock(27, 0.8, 0.6), 1.3, 0.8],
     ],
@@ -70,7 +69,6 @@ export const peakScenes = ([beds, ice]: readonly UprightKind[]): readonly Scene[
       [seat![0], 2.4, -0.5],
       [sledge(), -2.6, 1.9, 0.85, 0.3],
       [middle, 2.9, -2.4, 1.1],
-      [low, -4.1, -1.6],
     ],
     [
       [cabin(), -0.3, -1.6, 1.05],
@@ -82,7 +80,6 @@ export const peakScenes = ([beds, ice]: readonly UprightKind[]): readonly Scene[
     [
       [tall, 0.5, -1.2],
       [middle, -1.3, -0.5],
-      [low, 1.7, 0.2],
       [rock(37, 0.6, 0.45), -0.2, 0.9],
     ],
     [
@@ -100,7 +97,7 @@ export const peakScenes = ([beds, ice]: readonly UprightKind[]): readonly Scene[
     [
       [middle, -1.1, -0.9, 1.2],
       [beds!.leaning[0]!, 1, -0.3],
-      [small, 2.6, 0.6],
+      [rock(39, 0.6, 0.4), 2.6, 0.6],
     ],
   ];
 };
