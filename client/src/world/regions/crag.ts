@@ -116,7 +116,7 @@ const BANK = [
 
 /** Snow that the wind has heaped round the rock's foot. It melts into the ground. */
 function bankRound(rng: Rng, high: (x: number, z: number) => number, half: number, snow: number): BufferGeometry {
-  const sides = 18;
+  const sides = 14;
   const ring = Array.from({ length: sides }, (_, k) => {
     const a = (-TAU * k) / sides;
     const [c, s] = [Math.cos(a), Math.sin(a)];
@@ -170,7 +170,7 @@ function piecesOf({ seed, ledges, snow, stone, cap }: Crag, plain: boolean): Pie
     const others = blocks.filter((_, other) => other !== k);
     return [bared(rock.translate(x, 0, z), others), stone] as const;
   });
-  const cell = (plain ? 1.9 : 1.15) * Math.max(0.085, 0.045 + 0.1 * half);
+  const cell = (plain ? 2 : 1.32) * Math.max(0.085, 0.045 + 0.1 * half);
   const standing = [
     ...rocks,
     [
