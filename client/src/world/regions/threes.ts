@@ -26,7 +26,7 @@ export interface ThreesPlan extends UprightLook {
   taken(site: Site): readonly GroundPoint[];
   /** The land has the same boulders on every device: nothing stands in them. */
   boulders?: true;
-  /** Small groups stand where the scenes leave wide gaps: nothing else would break the snow. */
+  /** Small groups stand where the scenes leave wide gaps: nothing else would break snow or ash. */
   gaps?: true;
   /** Square metres that the camera must see of a thing which holds a picture together. */
   large?: number;

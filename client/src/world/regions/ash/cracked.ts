@@ -62,7 +62,7 @@ const torn = (tall: number, wide: number, deep: number, cleft: number) => {
 const [R, GRID] = [0.3, { wide: 7, deep: 6 }];
 
 export const CRACKED: ThreesPlan = {
-  ...{ large: 2.6, boulders: true },
+  ...{ large: 2.6, boulders: true, gaps: true },
   ...{ name: "heath slabs", seed: 42407, half: 135 },
   kinds: () => [
     {
