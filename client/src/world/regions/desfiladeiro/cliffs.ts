@@ -1,5 +1,6 @@
 /** The face of the canyon's walls: buttresses of its beds, shoulder to shoulder. The ground behind them is too coarse for one. */
 import { makeRng } from "../../../base/random";
+import { FLATTENED } from "../../../render/geometry/bulk";
 import { type Bed, strata } from "../../../render/geometry/strata";
 import { crowded } from "../../gathering-spots";
 import { canyonDistance, DESFILADEIRO, DESFILADEIRO_PLACES, seenFromBehind } from "../../terrain/regions/desfiladeiro";
@@ -66,8 +67,8 @@ function buttress(steps: number, seed: number, near: boolean, sunk = SUNK): Upri
     far: stones(true),
     solid: [-1.3, 0, 1.3].map((x) => [x, 0, 1.5] as const),
     ...{ reach: 2, sunk },
-    // It stands behind him or beside him, and hides nobody. Right before the camera it gives way as a whole.
-    bulk: { wide: 0, high: 7, middle: 3, rest: 0 },
+    // It mostly stands behind him or beside him. At a corner of the wall it may hide him, and gives way as a whole.
+    bulk: { wide: 1.35, high: 7, middle: 2.4, rest: FLATTENED },
   };
 }
 
