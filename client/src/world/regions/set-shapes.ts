@@ -721,12 +721,12 @@ function crystal(rng: Rng, r: number, tall: number): BufferGeometry {
     [tall, 0.05 * r],
   ] as const;
   const at = (ring: number, k: number): Spot => {
-    const a = (TAU * ((k >> 1) + (k % 2 ? 0.9 : 0.1))) / 6;
+    const a = (TAU * ((k >> 1) + (k % 2 ? 0.95 : 0.05))) / 6;
     const [y, wide] = rings[ring]!;
     return [wide * Math.cos(a), y, wide * Math.sin(a)];
   };
   for (let k = 0; k < 12; k++) {
-    const tone = k % 2 ? 1 : 0.75 + 0.4 * rng();
+    const tone = k % 2 ? 0.84 : 0.62 + 0.5 * rng();
     for (const ring of [0, 1]) {
       const shade = (_: Spot, i: number): Shade => {
         const [red, green, blue] = (k % 2 ? ICE_EDGE : ICE)[ring + (i === 1 || i === 2 ? 1 : 0)]!;
