@@ -241,7 +241,7 @@ function paintLand(): void {
   paint.rock = (0.9 * smoothstep(0.6, 0.75, coarse) + 0.6 * smoothstep(12, 22, h)) * (1 - 0.6 * beach);
   paint.sand = 2.4 * beach + 1.7 * blown * (1 - beach);
   paint.light = 0.9 + 0.2 * fine;
-  tint(0.38, 0.363, 0.328);
+  tint(0.3, 0.325, 0.245);
   tintTowards(0.3, 0.273, 0.232, Math.max(beach, blown));
 }
 
