@@ -30,6 +30,8 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     arvore_carbonizada_b: tree(5.5),
     arvore_carbonizada_c: tree(7),
     fumarola: { size: [2.8, 1.1, any], triangles: 120, inside: ["fumaca"] },
+    urze_a: { size: [any, 0.7, any], triangles: 24 },
+    urze_b: { size: [any, 0.7, any], triangles: 24 },
   },
   "cinzaterra/cinzaterra_posto": {
     palicada: { size: [3.5, 3.8, any], triangles: 120 },

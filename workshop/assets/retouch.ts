@@ -26,8 +26,6 @@ export const TOUCHES: Readonly<Record<string, Touch>> = {
   "cinzaterra/cinzaterra_props": {
     colours: { cinzaterra: [0.5, 0.47, 0.46], cinzaterra_folhas: [0.3, 0.24, 0.22] },
     relief: { cinzaterra: 0.6 },
-    // What is scorched on the heath grows with the small plants.
-    without: ["urze_a", "urze_b"],
   },
   "cinzaterra/cinzaterra_posto": { colours: { cinzaterra: [0.74, 0.63, 0.52] } },
   "pantano/pantano_props": {
