@@ -17,7 +17,10 @@ export const CONTRAST = 1.08;
  */
 export const gradeSteps = (saturation: string, contrast: string): string => /* glsl */ `
   float l = dot( c, vec3( 0.2126, 0.7152, 0.0722 ) );
-  c = mix( vec3( l ), c, mix( ${saturation}, 1.0, uOpenDay * step( c.b, c.r ) ) );
+  vec3 full = c;
+  c = mix( vec3( l ), c, ${saturation} );
+  // By day warm colours keep all that they have.
+  c = mix( c, full, uOpenDay * step( c.b, c.r ) );
   float dim = 1.0 - smoothstep( 0.0, 0.4, l );
   float cold = ( 1.0 - smoothstep( 0.0, 0.3, l ) ) * ( 1.0 - smoothstep( 0.02, 0.2, c.r - c.b ) );
   c = mix( c, l * vec3( 0.8, 0.96, 1.3 ), 0.55 * cold ) * ( 1.0 + 0.5 * dim );

@@ -1,8 +1,8 @@
 /** Where plants gather: drifts along the wind, none as large as the next, and quiet ground between them. */
 import { hash2d, valueNoise } from "../../base/noise";
 
-/** Metres from one patch to the next, on average. From anywhere, the next one is less than nine metres away. */
-const APART = 10;
+/** Metres from one patch to the next, on average. From anywhere, the next one is less than six metres away. */
+const APART = 8;
 const SEED = 4177;
 
 /** What a place has to do with the patch whose middle is nearest, measured in that patch's own size. */
@@ -26,7 +26,7 @@ function patchesRound(i: number, j: number): void {
     const b = j - 1 + Math.floor(n / 3);
     _near[4 * n] = (a + 0.18 + 0.64 * hash2d(a + SEED, b)) * APART;
     _near[4 * n + 1] = (b + 0.18 + 0.64 * hash2d(a, b + SEED)) * APART;
-    _near[4 * n + 2] = 1.5 + 2.3 * hash2d(a - SEED, b);
+    _near[4 * n + 2] = 1.4 + 1.5 * hash2d(a - SEED, b);
     _near[4 * n + 3] = hash2d(a, b - SEED);
   }
 }

@@ -3,6 +3,7 @@ import { Color } from "three";
 import { makeRng } from "../../../base/random";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone, placeSoloTree } from "../../areas/kits";
+import { mergeLow } from "../../areas/merge";
 import { shaded } from "../../areas/twins";
 import { addOres, treeNode } from "../../gathering-spots";
 import { outdoors } from "../../vegetation/outdoors";
@@ -38,15 +39,14 @@ export function burntMaterials(materials: MaterialSet): MaterialSet {
  * on every device, and only its shapes differ.
  */
 export function buildAshNature(heath: Site): void {
-  const { world, grp, M, rng, quality } = heath;
+  const { world, grp, M, rng } = heath;
   trees(heath);
 
   const ores = scatterAshOres();
   const boulders = scatterAshBoulders(rng);
   placeOreRocks(grp, M, ores, [], rng);
   dropBoulders(heath, boulders);
-  // Its answer is thrown away: whatever is built after it hangs on how often chance was asked.
-  scatterHeather(rng, quality);
+  heather(heath);
   addOres(world, ores);
 
   const herbs = scatterAshHerbs(ores);
@@ -70,4 +70,23 @@ function trees({ world, grp, M, quality, kits, copies }: Site): void {
     world.grid.add(x, z, 0.4 * s, "tree");
     if (!tree.decor) world.nodes.push(treeNode(tree, "freixo"));
   }
+}
+
+/** Metres round a tuft's middle that its plants reach, and that the ground may rise there: all of them have one height. */
+const [TUFT, LEVEL] = [0.9, 0.07];
+
+/** Only the kit has it. */
+function heather({ grp, kits, rng, quality, drawn }: Site): void {
+  const scattered = scatterHeather(rng, quality);
+  const kit = kits["ash"] ?? {};
+  if (!kit["urze_a"]) return;
+  const tufts = scattered
+    .filter(({ x, z }) =>
+      [0, 1, 2, 3].every((k) => {
+        const [dx, dz] = [TUFT * Math.cos(1.6 * k), TUFT * Math.sin(1.6 * k)];
+        return Math.abs(drawn(x + dx, z + dz) - drawn(x, z)) < LEVEL;
+      }),
+    )
+    .map(({ model, x, z, r, s }) => placeClone(kit[model] ?? kit["urze_a"]!, x, drawn(x, z), z, r, s));
+  mergeLow(grp, tufts, 72);
 }

@@ -19,6 +19,6 @@ check(406, "celular (desenho direto): a gradação de cor vai no mapeamento de t
   const { direct, renderer } = window.__tessmar;
   if (direct) {
     a.eq(renderer.toneMapping, CustomToneMapping, "mapeamento de tom próprio");
-    a.ok(ShaderChunk.tonemapping_pars_fragment.includes("mix( vec3( l ), c, mix( 0.9,"), "com a gradação de cor");
+    a.ok(ShaderChunk.tonemapping_pars_fragment.includes("mix( vec3( l ), c, 0.9 )"), "com a gradação de cor");
   } else a.eq(renderer.toneMapping, ACESFilmicToneMapping, "a gradação fica na última passada");
 });
