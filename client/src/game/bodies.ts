@@ -11,6 +11,7 @@ import {
   setHeld,
   setHelm,
   setManto,
+  showInFront,
 } from "../models/models";
 import type { Bodies } from "./types";
 
@@ -26,6 +27,7 @@ export const modelBodies: Bodies = {
   setManto,
   flash,
   flashRim,
+  showInFront,
   makeRing,
   bleach,
 };

@@ -258,6 +258,7 @@ export interface Bodies {
   setManto(model: Model, tier: number | null): void;
   flash(model: Model, on: boolean): void;
   flashRim(model: Model, on: boolean): void;
+  showInFront(model: Model, on: boolean): void;
   makeRing(color: number, radius: number): Object3D;
   /** Replaces a model's colour picture or vertex colours by grey, for coats tinted to white. Answers the mean grey. */
   bleach?(model: Model): void;

@@ -84,6 +84,8 @@ export interface Model {
   _acc?: number;
   /** Whether the hit outline shows. */
   rimOn?: boolean;
+  /** Whether it is drawn over whoever stands before it. */
+  inFront?: boolean;
   /** Riding animals built in code: whether they are saddled, and the shape of their body with and without. */
   tacked?: boolean;
   shapeOf?: ((saddled: boolean) => BufferGeometry) | null;

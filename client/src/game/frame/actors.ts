@@ -8,6 +8,7 @@ import { riseToSeat, sitDown } from "../../models/riding";
 import { havenAt } from "../../world/rules/law";
 import type { ResourceNode, World } from "../../world/types";
 import type { Game } from "../game";
+import { hidesHead } from "../rules/hidden-head";
 import type { FrameSteps } from "./frame";
 
 /** The bodies: the hero's pose, his mount, his target, the creatures, what the dead leave, and people. */
@@ -112,6 +113,15 @@ export const actorSteps = {
       all.splice(i, 1);
     }
     if (game.pets.some(isGone)) game.pets = game.pets.filter((pet) => !isGone(pet));
+  },
+  coveredHero(game) {
+    const { pos, camera, creatures } = game;
+    let covered = false;
+    // Riders sit high, and their animals would stay behind.
+    if (!game.mount)
+      for (const { alive, figure, pos: at, side } of creatures)
+        if (alive && figure?.root.visible && hidesHead(camera.position, pos, at, side, figure.height)) covered = true;
+    game.bodies.showInFront(game.model, covered);
   },
   veinSparkle(game, { dt }) {
     if (Math.random() >= dt * 6) return;

@@ -83,6 +83,7 @@ const ORDER: readonly (keyof typeof PIECES | Tick)[] = [
   "creatures",
   "autoCorpseTick",
   "creaturesGone",
+  "coveredHero",
   "veinSparkle",
   "corpses",
   "updateNPCs",

@@ -132,7 +132,7 @@ export function bareBodies(): Bodies {
     rebuild: () => undefined,
   });
   return {
-    ...silent("animate", "setHeld", "setHelm", "setChest", "setManto", "flash", "flashRim", "bleach"),
+    ...silent("animate", "setHeld", "setHelm", "setChest", "setManto", "flash", "flashRim", "showInFront", "bleach"),
     monsterWeapon: {},
     makeHumanoid: (opts) => model(opts, 1.8),
     makeMonsterModel: (_key, scale = 1) => model({}, 1.6 * scale),
