@@ -5,7 +5,7 @@ import { paintFern, paintFrond, paintGrass, paintLeaves, restartFoliage } from "
 
 /** The cut-out textures of plants, always painted in this order: they share one source of chance. */
 const PAINTERS = {
-  leaf: paintLeaves(95),
+  leaf: paintLeaves(88),
   leafAutumn: paintLeaves(40),
   frond: paintFrond,
   grassBlade: paintGrass,

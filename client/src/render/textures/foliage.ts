@@ -25,6 +25,9 @@ function line(context: CanvasRenderingContext2D, x0: number, y0: number, x1: num
 
 const LEAVES = 640;
 
+/** How far a spray reaches out at an angle, as a share of the furthest: twigs with air between them. */
+const reachOf = (angle: number): number => 0.8 + 0.13 * Math.sin(5 * angle + 0.8) + 0.07 * Math.sin(13 * angle);
+
 /** A spray of leaves that point outward: the lowest lie in the shade of the others, and the last ones catch the sun. */
 export const paintLeaves =
   (hue: number): CanvasPainter =>
@@ -32,17 +35,18 @@ export const paintLeaves =
     const rand = canvasRandom;
     for (let i = 0; i < LEAVES; i++) {
       const c = n * (0.05 + 0.035 * rand());
-      const distance = rand() ** 0.7 * (0.5 * n - c);
+      const out = rand() ** 0.7;
       const angle = rand() * TAU;
+      const distance = out * (0.5 * n * reachOf(angle) - c);
       const layer = i / LEAVES;
-      const lightness = 14 + 8 * Math.floor(3 * layer) + 12 * rand();
+      const lightness = 16 + 6 * Math.floor(3 * layer) + 10 * rand();
       context.save();
       context.translate(n / 2 + distance * Math.cos(angle), n / 2 + distance * Math.sin(angle));
       context.rotate(angle + 2.2 * (rand() - 0.5));
       const along = context.createLinearGradient(-0.5 * c, 0, c, 0);
       const tint = hue + 18 * rand() - 4 - 4 * layer;
-      along.addColorStop(0, hsl(tint, 44, 0.62 * lightness));
-      along.addColorStop(1, hsl(tint, 47, lightness));
+      along.addColorStop(0, hsl(tint, 38, 0.66 * lightness));
+      along.addColorStop(1, hsl(tint, 40, lightness));
       context.fillStyle = along;
       context.beginPath();
       context.moveTo(-0.7 * c, 0);

@@ -74,11 +74,14 @@ const ballLight =
 /** Inside, where the picture is full of leaves, closed faces: no light falls through. */
 const CORE = { x: 0.5, width: 0.34, height: 0.34, low: 0.33 } as const;
 
-/** A round mass of leaves, light above and dark below. Sprays lie over it like tiles, and hang as its rim. */
-export function leafMass(centre: Vector3Like, radius: number, rng: Rng, out: QuadList): void {
+/**
+ * A round mass of leaves, light above and dark below: so is the whole crown, whose `top` is so high. Sprays lie over it
+ * like tiles, and hang as its rim.
+ */
+export function leafMass(centre: Vector3Like, radius: number, rng: Rng, out: QuadList, top: number): void {
   const light: LeafLight = (at, normal) => {
     normal.copy(at).sub(centre).normalize();
-    normal.y += 0.4;
+    normal.y += 0.55 - 0.13 * (top - at.y);
     normal.normalize();
   };
   const sprays = Math.round(4 + 4 * radius);

@@ -12,7 +12,7 @@ import { shaded } from "../areas/twins";
 const TONES = {
   stone: [1.65, 1.65, 1.65],
   bark: [1.8, 1.75, 1.7],
-  leaf: [1.2, 0.88, 0.95],
+  leaf: [1.15, 0.8, 0.82],
   leafAutumn: [1.75, 1.1, 0.6],
   needle: [1.5, 0.86, 0.66],
   fern: [0.95, 0.68, 0.6],

@@ -12,7 +12,10 @@ import { facing, makeDeadTree, makeOakTree, makePineTree, type TreeShape } from 
 /** All wood has a colour, or its one material would need two programs in turn. */
 const LIVING_WOOD = new Color(1, 1, 1);
 const DEAD_WOOD = new Color(0.55, 0.5, 0.5);
-const _grey = new Color();
+
+/** Leaves of one wood: fresh, dry and dark. */
+const FOLIAGE = [new Color(1, 1, 1), new Color(1.16, 0.98, 0.8), new Color(0.74, 0.8, 0.86)] as const;
+const _foliage = new Color();
 
 /**
  * The forest's trees, and the handles by which each can be felled and grow again. Where they stand close, they may
@@ -27,7 +30,7 @@ export function plantTrees(
   sharedShadows = false,
 ): void {
   const shapes = {
-    oak: [makeOakTree(rng), makeOakTree(rng), makeOakTree(rng)],
+    oak: [makeOakTree(rng, 0), makeOakTree(rng, 1), makeOakTree(rng, 2)],
     pine: [makePineTree(rng), makePineTree(rng)],
     dead: [makeDeadTree(rng), makeDeadTree(rng)],
   } satisfies { [kind: string]: TreeShape[] };
@@ -74,9 +77,10 @@ export function plantTrees(
       for (const tree of group) {
         const { x, y, z, s } = tree;
         const r = facing(tree);
-        _grey.setHSL(0, 0, Math.min(1, 0.75 + 0.45 * rng()));
+        const chance = rng();
+        _foliage.copy(FOLIAGE[Math.floor(97 * chance) % FOLIAGE.length]!).multiplyScalar(0.75 + 0.25 * chance);
         tree.leaves = leaves;
-        tree.leafI = setInstance(leaves, x, y, z, r, s, s, _grey);
+        tree.leafI = setInstance(leaves, x, y, z, r, s, s, _foliage);
       }
       finishInstanced(parent, leaves);
     }

@@ -33,43 +33,93 @@ function rootTube(angle: number, size: number): BufferGeometry {
 /** Draws of the shared source before an oak's number of boughs is known, for each bough, and for its top. */
 const [TRUNK_DRAWS, BOUGH_DRAWS, TOP_DRAWS] = [17, 69, 65];
 
+/** East, up and south of a point, from a tree's foot. */
+type Spot = readonly [number, number, number];
+
+interface Crown {
+  /** Where its leaves hang: middle and half width. The first three carry the others. None is as large as the next. */
+  masses: readonly (readonly [...Spot, number])[];
+  /** Where its dead boughs end. */
+  dead: readonly Spot[];
+  height: number;
+}
+
 /**
- * Where an oak's leaves hang, round its foot: middle and half width. The camera looks down from the south, so its limbs
- * reach out to both sides, and only what is high hangs before the trunk. None is as large as the next.
+ * Oaks as wide as high, slender ones, and some that the wind has bent. The camera looks down from the south, so their
+ * limbs reach out to both sides, and only what is high hangs before the trunk.
  */
-const MASSES = [
-  [-1.85, 3.65, -0.3, 1],
-  [1.9, 3.9, -0.45, 1.12],
-  [0.15, 5.05, -0.25, 1.3],
-  [-0.75, 4.35, -1.35, 1.05],
-  [1.05, 4.25, -1.45, 0.9],
-  [-0.95, 4.95, 0.4, 0.85],
-  [1.2, 5.1, 0.35, 0.75],
-] as const;
+const CROWNS: readonly Crown[] = [
+  {
+    masses: [
+      [-2.05, 3.65, -0.3, 0.95],
+      [2.05, 4, -0.45, 1.1],
+      [0.1, 5.15, -0.4, 1.2],
+      [-0.9, 4.4, -1.5, 0.95],
+      [1.15, 4.5, -1.6, 0.8],
+      [-1.15, 5.05, 0.3, 0.7],
+    ],
+    dead: [[2.7, 2.75, 0.35]],
+    height: 6.2,
+  },
+  {
+    masses: [
+      [-1.1, 3.5, -0.3, 0.85],
+      [1.05, 4.35, -0.45, 0.95],
+      [-0.35, 5.6, -0.5, 1.05],
+      [0.55, 6.5, -0.6, 0.75],
+      [0.1, 4.6, -1.4, 0.9],
+    ],
+    dead: [
+      [1.8, 3.1, 0.2],
+      [-1.65, 5, 0.1],
+    ],
+    height: 7.1,
+  },
+  {
+    masses: [
+      [1.05, 4.2, -0.2, 1.05],
+      [2.5, 3.8, -0.5, 0.85],
+      [-0.35, 4.75, -0.7, 0.95],
+      [1.5, 4.95, -1.3, 1],
+      [2.75, 4.55, -1.2, 0.6],
+    ],
+    dead: [
+      [-1.9, 3.9, 0.1],
+      [-1.25, 5.35, -0.5],
+    ],
+    height: 5.9,
+  },
+];
 
 /** An oak's shape is its own: of the shared source it only takes as many draws as ever. */
-export function makeOakTree(shared: Rng): TreeShape {
+export function makeOakTree(shared: Rng, form: number): TreeShape {
   const rng = makeRng(1 + Math.floor(1e6 * shared()));
   for (let k = 1; k < TRUNK_DRAWS; k++) shared();
   for (let k = BOUGH_DRAWS * (5 + Math.floor(2 * shared())) + TOP_DRAWS; k > 0; k--) shared();
 
+  const { masses, dead, height } = CROWNS[form]!;
   const around = (spread: number): number => spread * (rng() - 0.5);
   const fork = at(around(0.3), 1.75 + around(0.4), around(0.2));
   const tubes = [tubeGeometry([at(0, -0.2, 0), at(around(0.2), 0.8, around(0.1)), fork], 0.36, 0.24, 8, 0.6)];
   for (let k = 0; k < 4; k++) tubes.push(rootTube((TAU * k) / 4 + rng(), 1));
   const leaves = new QuadList();
   const side = rng() < 0.5 ? -1 : 1;
-  for (const [k, [x, y, z, r]] of MASSES.entries()) {
-    const middle = at(side * x + around(0.5), y + around(0.5), z + around(0.3));
-    const size = r * (0.9 + 0.25 * rng());
-    // The first three carry the others.
+  for (const [k, [x, y, z, r]] of masses.entries()) {
+    const middle = at(side * x + around(0.4), y + around(0.4), z + around(0.3));
     const thick = k < 3 ? 0.17 : 0.09;
     const knee = fork.clone().lerp(middle, 0.5);
     knee.y -= 0.15;
     tubes.push(tubeGeometry(k < 2 ? [fork, knee, middle] : [fork, middle], thick, 0.4 * thick, k < 3 ? 5 : 4));
-    leafMass(middle, size, rng, leaves);
+    leafMass(middle, r * (0.9 + 0.25 * rng()), rng, leaves, height);
   }
-  return whole({ wood: merged(tubes), leaves: leaves.toGeometry(), height: 6.2 }, OAK_REACH);
+  for (const [x, y, z] of dead) {
+    const end = at(side * x, y, z);
+    const knee = fork.clone().lerp(end, 0.6);
+    knee.y += 0.3;
+    const twig = at(side * (x - 0.3 * Math.sign(x)), y + 0.75, z - 0.2);
+    tubes.push(tubeGeometry([fork, knee, end], 0.12, 0.025, 4), tubeGeometry([knee, twig], 0.06, 0.015, 3));
+  }
+  return whole({ wood: merged(tubes), leaves: leaves.toGeometry(), height }, OAK_REACH);
 }
 
 /** An oak shows its trunk to the camera, which stands in the south: it turns but a little to either side. */
