@@ -72,8 +72,8 @@ export function shadowDisc(radius: number): Mesh {
 const blank = () => ({
   ...{ root: undefined, kind: undefined, sub: undefined, mesh: undefined, bones: undefined, mats: undefined },
   ...{ held: undefined, parts: undefined, height: 0, base: undefined, big: false, wings: undefined, spin: undefined },
-  ...{ w: 0, ph: 0, bob: 0, _acc: -1, _fallen: false, _pose: undefined, _path: undefined, rimOn: false, inFront: false },
-  ...{ weaponKind: null, hero: false, opts: undefined, P: undefined, rebuild: undefined },
+  ...{ w: 0, ph: 0, bob: 0, _acc: -1, _fallen: false, _pose: undefined, _path: undefined, rimOn: false },
+  ...{ weaponKind: null, hero: false, inFront: false, opts: undefined, P: undefined, rebuild: undefined },
   ...{ tacked: false, shapeOf: null, cape: undefined, capeBase: undefined },
   ...{ rig: false, inner: undefined, armor: undefined, manto: undefined },
   ...{ work: null, workHit: false, workHitPos: undefined },
