@@ -1,6 +1,6 @@
 import { type IUniform, MeshStandardMaterial, Vector4 } from "three";
 import type { Quality, SurfaceKey, TextureSet } from "../types";
-import { uOcc, uOpenDay, uTime } from "../uniforms";
+import { uOcc, uOpenDay, uTime, waterLight } from "../uniforms";
 import { FOREGROUND } from "./foreground";
 import { gainOf, MEADOW } from "./meadow";
 import { addPatch, afterStep, replaceStep } from "./patch";
@@ -95,7 +95,9 @@ uniform sampler2D nC;
 uniform float uGain;
 uniform float uBurnt;
 uniform float uCalm;
+uniform float uWorn;
 uniform float uTime;
+uniform vec3 uSun;
 #ifndef TONE_MAPPING
 	uniform float uOpenDay;
 #endif
@@ -122,7 +124,8 @@ vec3 evenOut( sampler2D map, vec2 at, vec3 mean, float share ) {
 const mat2 TURN = mat2( 0.809, - 0.588, 0.588, 0.809 );
 #define TURNED( map, at, scale ) textureGrad( map, TURN * ( at ) * 0.61 + 0.37, \
 	TURN * gDx.xz * ( 0.61 * ( scale ) ), TURN * gDy.xz * ( 0.61 * ( scale ) ) )
-#define TURNED_ROCK( map ) textureGrad( map, TURN * atR * 0.86 + 0.37, TURN * gDx.xz * 0.163, TURN * gDy.xz * 0.163 )
+// Burnt crust has broken into large slabs there.
+#define TURNED_ROCK( map ) textureGrad( map, TURN * atR * gWide + 0.37, TURN * gDx.xz * 0.19 * gWide, TURN * gDy.xz * 0.19 * gWide )
 // Where the two reads meet, the darker one wins: joints close round small stones instead of fading out.
 float pick( float share, vec3 first, vec3 second ) {
 	return smoothstep( 0.3, 0.7, share + ( brightness( first ) - brightness( second ) ) * 4.0 * share * ( 1.0 - share ) );
@@ -139,12 +142,15 @@ vec3 gDy = dFdy( vGround );
 vec2 atG = vGround.xz * 0.21;
 vec2 atD = vGround.xz * 0.17;
 vec2 atR = vGround.xz * 0.19;
+float gWide = uBurnt > 0.0 ? 0.4 : 0.86;
 vec2 atC = vGround.xz * 0.45;
 vec2 atS = vGround.xz * 0.2;
 vec3 gVary = varietyAt( vGround.xz );
 // The same noises for what is as small as a hand.
 vec3 gFine = texture2D( tV, TURN * vGround.xz * 0.071 + 0.035 * gVary.bg ).rgb;
 float gSteep = smoothstep( 0.32, 0.6, 1.0 - gN.y );
+// The noises are hills and hollows, too: above 0 where they face the sun.
+vec3 gLit = ( gVary - varietyAt( vGround.xz + uSun.xz ) ) * uOpenDay * step( 0.0, uFloor.w );
 // The same ground is read straight in one place and turned in the next: nobody finds its repeat.
 bool gTurn = gVary.g + 0.5 * gVary.b > 0.75;
 if ( gTurn ) atD = TURN * atD + 0.37;
@@ -169,21 +175,33 @@ float gLush = max( - uFloor.z, 0.0 );
 // No border runs straight, and each is torn. What lies there alone stays there: below it is nothing but black.
 float gTorn = ( uFloor.w < 0.0 ? 0.4 : 1.0 ) * ( gVary.b + 0.8 * gFine.b - 0.9 );
 gW *= max( 1.0 + vec4( -1.0, 1.1, 0.5, 0.2 ) * gTorn, 0.2 );
+// Turf has worn through along winding ways, narrow here and wide there, down to earth and flat stones.
+float gWorn = 0.0;
+if ( uWorn > 0.0 ) {
+	float aside = 0.3 * abs( fract( ( 0.74 * gVary.g + 0.16 * gFine.r + 0.1 * gFine.b ) / 0.3 + 0.4 ) - 0.5 );
+	gWorn = smoothstep( - 0.02, 0.08, 0.12 * smoothstep( 0.06, 0.3, abs( gVary.r - 0.45 ) ) - aside ) * smoothstep( 0.2, 0.6, gW.x );
+	gW.x *= 1.0 - gWorn;
+	gW.y += gWorn;
+	gW.z += 1.5 * smoothstep( 0.3, 0.6, gWorn ) * smoothstep( 0.6, 0.7, 0.7 * gFine.g + 0.3 * gVary.r );
+}
 // Where a land's rock and earth are of one red, its sand lies closed and calm.
 float gRed = max( uFloor.z, 0.0 ) * step( 0.01, vDyed ) * step( uFloor.x, 0.01 );
 gWs *= 1.0 + mix( 1.1, 0.5, gRed ) * gTorn;
 // Where water ran through it, it has left a bed of gravel.
 float gBed = gRed * smoothstep( 0.11, 0.03, abs( gVary.r + 0.2 * gFine.g - 0.6 ) ) * ( 1.0 - gSteep );
-gWs *= 1.0 - gBed;
+// In its hollows mud has dried and split.
+float gPan = gRed * smoothstep( 0.56, 0.64, 0.7 * gVary.g + 0.2 * gFine.g + 0.1 * gFine.b ) * ( 1.0 - gSteep );
+gWs *= ( 1.0 - gBed ) * ( 1.0 - gPan );
 gW.y += gBed;
+gW.z += 1.2 * gPan * ( 1.0 - gBed );
 float gDry = gRed * mix( 0.9, 0.2, gBed );
 // Burnt land is black crust, on which the wind has heaped pale ash. Both are read where they meet.
-float gAsh = 0.8 * gVary.r + 0.06 * gVary.b + 0.14 * gFine.r - gSteep;
+float gAsh = 0.5 * gVary.r + 0.3 * gVary.g + 0.06 * gVary.b + 0.14 * gFine.r - gSteep;
 if ( uBurnt > 0.0 ) gW = vec4( 0.0, step( 0.37, gAsh ), step( gAsh, 0.62 ), gW.w );
 // Dust lies in wide drifts over a barren land's rock, and hides its cracks.
-float gDust = max( uFloor.z, 0.0 ) * vDyed * smoothstep( 0.44, 0.6, 0.65 * gVary.r + 0.25 * gVary.g + 0.1 * gFine.b );
+float gDust = max( uFloor.z, 0.0 ) * vDyed * smoothstep( 0.44, 0.6, 0.65 * gVary.r + 0.25 * gVary.g + 0.1 * gFine.b ) * ( 1.0 - gPan );
 float gWet = 0.0;
-float gVerge = gLush * smoothstep( 0.12, 0.5, gW.x / ( gW.x + gW.y + 0.001 ) ) * smoothstep( 0.05, 0.15, gW.x );
+float gVerge = uWorn * smoothstep( 0.12, 0.5, gW.x / ( gW.x + gW.y + 0.001 ) ) * smoothstep( 0.05, 0.15, gW.x );
 float gIce = 0.0;
 // How far snow lies over the rock.
 float gSnowed = 0.0;
@@ -208,7 +226,9 @@ if ( gW.x > 0.05 )
 	vec4 turf = LAYER( tG, atG, 0.21, gDx.xz, gDy.xz );
 	cG = turf.rgb;
 	gH.x = turf.a;
-	cG = meadow( mix( cG * evenOut( tG, atG, vMeanG, 1.0 ), vMeanG, uCalm ), gVary );
+	// Most of it is short and even. Tufts show in drifts, and each kind of grass ends blade by blade.
+	float tufts = smoothstep( 0.5, 0.62, 0.7 * gVary.r + 0.3 * gFine.r );
+	cG = meadow( mix( cG * evenOut( tG, atG, vMeanG, 1.0 ), vMeanG, max( uCalm, gLush * mix( 0.7, 0.35, tufts ) ) ), gVary + 0.16 * ( gFine.b - 0.5 ) + 0.14 * ( gH.x - 0.5 ) );
 	// Calm turf is fresh green or pale straw: what lies between them would be mustard.
 	// In the sun a dark land's turf is equally light on earth and on sand: else it would look like mould.
 	if ( uCalm > 0.0 ) cG = brightness( cG ) * vec3( 1.46, 1.44, 0.78 ) * mix( 1.0 - 0.4 * vDyed, clamp( 0.82 / brightness( vColor.rgb ), 0.9, 2.0 ), uOpenDay * vDyed );
@@ -227,9 +247,10 @@ if ( gW.y > 0.05 )
 	cD = earth.rgb * evenOut( tD, atD, vMeanD, 0.5 );
 	// It is no lighter than the rock of its land.
 	cD *= min( 1.0, 0.87 * vMeanR / max( brightness( vMeanD ), 0.01 ) );
-	cD *= mix( vec3( 0.76, 0.79, 0.86 ), vec3( 0.94, 0.92, 0.88 ), smoothstep( 0.3, 0.65, gVary.r ) ) * ( 1.0 - 0.3 * vDry ) * ( 1.0 - 0.3 * min( vSplat.w, 1.0 ) );
+	cD *= mix( vec3( 0.76, 0.79, 0.86 ), vec3( 0.94, 0.92, 0.88 ), smoothstep( 0.3, 0.65, gVary.r ) ) * ( 1.0 - 0.3 * min( vSplat.w, 1.0 ) );
 	cD = mix( cD, brightness( cD ) * vec3( 1.06, 1.04, 0.62 ), 0.35 * gLush );
-	cD = mix( cD, cG * vec3( 1.2, 1.04, 0.9 ), 0.8 * gVerge );
+	// It lies lower than the turf, and in its shade.
+	cD *= 1.0 - 0.4 * gVerge;
 	// Where a land's rock lies open, its earth is the same rock, ground to dust.
 	cD = mix( cD, vec3( brightness( cD ) ), 0.8 * step( 0.01, uFloor.z ) * vDyed );
 	// Feet grind calm turf to dust of its own colour.
@@ -261,7 +282,7 @@ if ( gW.z > 0.05 )
 	cR *= mix( 1.0, clamp( vMeanR / max( brightness( cR ), 0.01 ), 0.55, 1.8 ), 0.6 * smoothstep( 0.5, 0.9, side.y ) * ( 1.0 - max( - uFloor.z, 0.4 * uFloor.z ) ) );
 	// It is no lighter than the earth beside it.
 	cR *= mix( 1.0, min( 1.0, 1.12 * brightness( vMeanD ) / vMeanR ), smoothstep( 0.6, 0.9, side.y ) );
-	cR *= mix( 1.0, clamp( vMeanR / max( brightness( cR ), 0.01 ), 0.5, 2.0 ), 0.8 * gDust );
+	cR *= mix( 1.0, clamp( vMeanR / max( brightness( cR ), 0.01 ), 0.5, 2.0 ), 0.8 * gDust ) * ( 1.0 + 0.35 * gPan );
 	// Slopes show the layers that the land is built of: a rough face in shade, a broken rim that catches the light, and
 	// a dusty ledge, on which the next one throws a shadow.
 	float beds = max( uFloor.z, 0.0 ) * smoothstep( 0.1, 0.2, 1.0 - gN.y ) * ( 1.0 - 0.45 * gRed );
@@ -288,7 +309,7 @@ if ( gW.z > 0.05 )
 	// Moss grows on it from the joints, where the land is green.
 	if ( gLush > 0.0 ) {
 		float moss = smoothstep( 0.64, 0.88, 0.5 * gVary.g + 0.5 * gVary.b + 0.7 * ( 0.5 - gH.z ) );
-		gMoss = gLush * moss * side.y;
+		gMoss = gLush * moss * side.y * ( 1.0 - 0.8 * smoothstep( 0.0, 0.3, gWorn ) );
 		cR = mix( cR * vec3( 1.22, 1.1, 0.88 ), mix( 0.62 * vMeanR, brightness( cR ), 0.4 ) * vec3( 0.86, 0.94, 0.42 ), gMoss );
 	}
 }
@@ -427,9 +448,9 @@ gW *= 0.65 + 0.7 * gH;
 gWs *= 0.65 + 0.7 * gHs;
 float gMost = max( max( max( gW.x, gW.y ), max( gW.z, gW.w ) ), max( gWs, 0.0001 ) );
 // A barren land's earth and rock are one stuff: they run into each other.
-float gKeen = uFloor.w < 0.0 ? 18.0 : uBurnt > 0.0 ? 1.0 : mix( 14.0, 4.0, max( vDyed, uCalm ) );
+float gKeen = uFloor.w < 0.0 ? 18.0 : uBurnt > 0.0 ? 1.0 : mix( 14.0, mix( 4.0, 12.0, gRed ), max( vDyed, uCalm ) );
 gW = pow( max( gW, 0.0 ) / gMost, vec4( gKeen ) );
-gWs = pow( max( gWs, 0.0 ) / gMost, max( gKeen, 10.0 - 6.0 * gRed ) );
+gWs = pow( max( gWs, 0.0 ) / gMost, max( gKeen, 10.0 ) );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
 vec3 ground = ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal;
 // A wood's floor: brown humus with its leaves, and mats of moss that close over it, cushion by cushion. In a bog the
@@ -451,7 +472,13 @@ if ( uFloor.y > 0.0 ) {
 	float grown = 0.32 * gVary.g + 0.68 * gFine.g + 0.3 * ( cushions.g - 0.5 ) + 0.14 * ( cushions.b - 0.5 ) - 0.5 * trodden;
 	// It thins out between the leaves, which stick out of it.
 	grown -= 0.3 * ( gH.y - 0.3 );
-	float moss = smoothstep( 0.53, 0.72, grown ) * soil;
+	float moss = smoothstep( 0.57, 0.64, grown ) * soil;
+	// Toward open water all is dark, bare mud.
+	float drowned = mud * smoothstep( 0.06, 0.0, vGround.y - 0.12 * ( gVary.b - 0.5 ) - 0.1 * ( gFine.b - 0.5 ) );
+	moss *= 1.0 - drowned;
+	ground = mix( ground, calm * vec3( 0.5, 0.43, 0.31 ), 0.75 * drowned );
+	// It is as thick as a hand, and shades what lies beside it.
+	ground *= 1.0 - 0.35 * smoothstep( 0.47, 0.57, grown ) * soil;
 	// Some of it is old and deep green, some young and yellow.
 	vec3 mat = mix( vec3( 0.8, 0.93, 0.42 ), vec3( 1.05, 1.02, 0.42 ), smoothstep( 0.4, 0.6, 0.7 * gVary.r + 0.3 * gFine.g ) );
 	mat *= 0.9 + 0.3 * smoothstep( 0.6, 0.76, grown ) + 0.2 * smoothstep( 0.28, 0.72, cushions.b + 0.3 * ( cushions.g - 0.5 ) );
@@ -461,7 +488,7 @@ if ( uFloor.y > 0.0 ) {
 	#endif
 	ground = mix( ground, calm * mat, 0.92 * moss );
 	float low = 0.6 * gVary.r + 0.4 * gFine.r + 0.2 * ( cushions.r - 0.5 ) + 0.22 * gH.y + 0.5 * moss;
-	gFilm = mud * soil * smoothstep( 0.56, 0.5, low );
+	gFilm = mud * soil * smoothstep( 0.535, 0.515, low );
 	ground = ( 1.12 + 0.14 * mud ) * mix( ground, ground * 0.5 + calm * mix( vec3( 0.1, 0.095, 0.06 ), vec3( 0.36, 0.36, 0.27 ), smoothstep( 0.35, 0.65, gVary.g + 0.3 * ( gFine.g - 0.5 ) ) ), gFilm );
 	gEven = max( gFilm, 0.8 * moss );
 }
@@ -469,9 +496,10 @@ ground *= mix( vec3( 1.0 ), mix( vec3( 0.97, 0.95, 0.97 ), vec3( 1.14, 1.28, 1.3
 // At noon its red is deep, and stones and foes are lighter. The wind has laid long tongues of pale sand over it.
 if ( gRed > 0.0 ) {
 	float blown = textureLod( tV, ( TURN * vGround.xz ) * vec2( 0.007, 0.019 ), 3.0 ).r + 0.07 * ( gFine.b - 0.5 );
-	vec3 sand = mix( vec3( 0.61, 0.58, 0.61 ), vec3( 0.7, 0.84, 0.97 ), max( smoothstep( 0.52, 0.6, blown ), 0.5 * gBed ) );
+	vec3 sand = mix( vec3( 0.61, 0.58, 0.61 ), vec3( 0.7, 0.84, 0.97 ), max( smoothstep( 0.54, 0.57, blown ), 0.5 * gBed ) );
 	ground *= mix( vec3( 0.78 ), sand, gRed * ( 1.0 - gSteep ) );
 }
+ground *= 1.0 + 0.9 * ( gLit.r + gLit.g );
 diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed ) * uGain;
 // In few places it still glows in the crust's cracks: red at their edge, yellow in their depth.
 if ( uBurnt > 0.0 ) {
@@ -596,18 +624,20 @@ interface Floor {
   burnt: number;
   /** How much of its turf's pattern is taken back: blades then are only what stands there. */
   calm: number;
+  /** Whether its turf has worn through in places. */
+  worn: number;
 }
 
-const PLAIN: Floor = { dirt: "dirt", rock: "rock", own: 0, dapple: 0, beds: 0, wet: 0, burnt: 0, calm: 0 };
+const PLAIN: Floor = { dirt: "dirt", rock: "rock", own: 0, dapple: 0, beds: 0, wet: 0, burnt: 0, calm: 0, worn: 0 };
 
 export const FLOORS = {
-  meadow: { ...PLAIN, rock: "plates", beds: -1 },
+  meadow: { ...PLAIN, rock: "plates", beds: -1, worn: 1 },
   woods: { ...PLAIN, dirt: "litter", own: 1, dapple: 1 },
   bog: { ...PLAIN, dirt: "litter", own: 1, dapple: 0.8, wet: 1 },
   heath: { ...PLAIN, rock: "plates", own: 0.2, beds: 0.15, burnt: 1 },
   canyon: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1 },
   shore: { ...PLAIN, dirt: "sand", own: 0.35, beds: 0.4, calm: 0.8 },
-  steppe: { ...PLAIN, calm: 0.72 },
+  steppe: { ...PLAIN, rock: "plates", calm: 0.72, worn: 1 },
   snow: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1 },
   waste: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1 },
 } satisfies { [grows: string]: Floor };
@@ -629,10 +659,12 @@ export function terrainMaterial(textures: TextureSet, quality: Quality, floor: F
     uOcc,
     uTime,
     uOpenDay,
+    uSun: waterLight.uSun,
     uFloor: { value: new Vector4(floor.own, floor.dapple, floor.beds, floor.wet) },
     uGain: { value: gainOf(grass) },
     uBurnt: { value: floor.burnt },
     uCalm: { value: floor.calm },
+    uWorn: { value: floor.worn },
   };
   if (relief) {
     uniforms["nG"] = { value: grass.normalMap };

@@ -184,7 +184,7 @@ function paintMeadow(): void {
 /** Autumn in the east. */
 function paintForest(): void {
   paint.grass = 0.9;
-  paint.dirt = 0.2 + 0.8 * smoothstep(0.5, 0.75, here.coarse);
+  paint.dirt = 0.1 + 0.6 * smoothstep(0.5, 0.75, here.coarse);
   if (here.x > 70 && here.z > -60) tint(1.05, 0.95, 0.75);
   else tint(0.85, 0.92, 0.8);
 }

@@ -11,7 +11,7 @@ import {
   RepeatWrapping,
   type Texture,
 } from "three";
-import { clamp01 } from "../../base/numbers";
+import { smoothstep } from "../../base/numbers";
 import { makeRng, type Rng } from "../../base/random";
 import { CityBatcher } from "../../render/city/city-batcher";
 import { flagsOf } from "../../render/flags";
@@ -145,32 +145,26 @@ const HALF = 1.9;
 const REPEAT = 6;
 const PIXELS = 512;
 
-const RUT = [92, 70, 48] as const;
-const LIP = [186, 152, 108] as const;
+const RUT = [96, 74, 50] as const;
 
-/** Two ruts that the wheels have pressed, deep where the ground was soft. */
+/** Two ruts that the wheels have pressed, deep where the ground was soft. Both are shaded from the strip's first side. */
 function rutsTexture(): Texture {
   const data = new Uint8Array(PIXELS * PIXELS * 4);
   for (let j = 0; j < PIXELS; j++) {
     const v = j / PIXELS;
-    // Wheels do not run straight; the picture repeats all the same.
-    const sway = 0.05 * Math.sin(2 * PI * v) + 0.02 * Math.sin(6 * PI * v + 1);
     for (let i = 0; i < PIXELS; i++) {
       const u = i / PIXELS;
-      const across = 2 * u - 1 + sway;
-      const soft = clamp01(0.8 + 2.4 * (tiledValueNoise(2 * u, 4 * v, 4, 5) - 0.5));
+      const across = 2 * u - 1;
+      const out = Math.abs(across);
+      const soft = smoothstep(0.3, 0.6, tiledValueNoise(out, 4 * v, 4, 5));
       const clod = tiledValueNoise(40 * u, 60 * v, 20, 6) - 0.5;
-      // From its middle, which is 0, to its walls.
-      const off = (Math.abs(across) - 0.42) / (0.05 + 0.03 * soft) + 0.4 * clod;
-      const rut = clamp01((1 - Math.abs(off)) * 3);
-      // Earth that was pressed out lies beside them, and catches the light.
-      const lip = clamp01(1 - Math.abs(Math.abs(off) - 1.3) * 3);
-      const tone = lip > rut ? LIP : RUT;
-      // One wall lies in the shade.
-      const light = 1 + 0.4 * clod + 0.22 * rut * Math.sign(across) * off;
+      // Wheels do not run straight; the picture repeats all the same. From the rut's middle, which is 0, to its walls.
+      const off = (Math.sign(across) * (out - 0.42 - 0.02 * Math.sin(2 * PI * v))) / (0.1 + 0.03 * soft) + 0.3 * clod;
+      const floor = smoothstep(1, 0.5, Math.abs(off));
+      const wall = smoothstep(-1.05, -0.85, off) * smoothstep(0.1, -0.7, off);
       const at = 4 * (j * PIXELS + i);
-      for (let k = 0; k < 3; k++) data[at + k] = Math.min(255, tone[k]! * light);
-      data[at + 3] = 255 * soft * Math.max(0.6 * rut, 0.15 * lip);
+      for (let k = 0; k < 3; k++) data[at + k] = RUT[k]! * (1 + 0.3 * clod - 0.3 * wall);
+      data[at + 3] = 255 * (0.35 + 0.65 * soft) * Math.max(0.5 * floor, 0.72 * wall);
     }
   }
   const texture = dataTexture(data, PIXELS);
@@ -225,11 +219,14 @@ function stripMesh(
   const uv: number[] = [];
   const faces: number[] = [];
   const wide = ACROSS.length;
+  // The wall toward the noon sun is the one in shade.
+  const { dx: east, dz: south } = points[points.length >> 1]!;
+  const turned = 0.8 * east > 0.6 * south ? -1 : 1;
   for (const [i, { x, z, dx, dz, way }] of points.entries()) {
     for (const share of ACROSS) {
       const [px, pz] = [x - dz * HALF * share, z + dx * HALF * share];
       position.push(px, drawn(px, pz) + 0.03, pz);
-      uv.push((share + 1) / 2, way / REPEAT);
+      uv.push((turned * share + 1) / 2, way / REPEAT);
       color.push(1, 1, 1, light(i));
     }
     if (i === 0) continue;
