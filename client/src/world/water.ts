@@ -7,8 +7,8 @@ import type { MaterialSet, WaterMaterial } from "../render/types";
 import type { RegionFrame } from "./terrain/types";
 import type { Circle, GroundPoint } from "./types";
 
-/** What the water itself paints: on its surface or just below it. */
-const MARKS = { foam: 1, kelp: 2, shoal: 3, lilies: 4 } as const;
+/** What the water itself paints on its surface. */
+const MARKS = { foam: 1, lilies: 2 } as const;
 
 /** Local metres. Foam lies round a thing of this radius. */
 export interface WaterMark extends Circle {
@@ -29,7 +29,7 @@ export interface WaterPlane {
   /** Strength of the waves that run up the shore, 0 to 1. */
   surf?: number;
   marks?: readonly WaterMark[];
-  /** Lilies grow in its bays, and fish swim in its depth. */
+  /** Lilies grow in its bays. */
   alive?: boolean;
 }
 
@@ -41,7 +41,7 @@ const HOMES = 6.5;
 const LIFE_SEED = 7331;
 
 /**
- * Lilies in a lake's bays and fish in its depth. `heightAt` and the marks are in the same metres, round the middle of a
+ * Lilies in a lake's bays. `heightAt` and the marks are in the same metres, round the middle of a
  * square with sides of `size`.
  */
 export function lakeLife(
@@ -57,7 +57,6 @@ export function lakeLife(
       const depth = -heightAt(x, z);
       const bay = fbm(0.05 * x + 3, 0.05 * z - 8, 2);
       if (depth > 0.25 && depth < 1.5 && bay > 0.46) marks.push({ kind: "lilies", x, z, r: 1.5 + 1.7 * r });
-      else if (depth > 1 && r < 0.1) marks.push({ kind: "shoal", x, z, r: 1.4 + 8 * r });
     }
   return marks;
 }

@@ -71,9 +71,9 @@ export class MeshBatcher {
   ): Record<string, Mesh> {
     const made: Record<string, Mesh> = {};
     const groups = [...this.groups];
-    // Under the earth there is a window instead.
+    // Under the earth there is a window instead. A fire's light on the ground is no part of any building.
     if (!groups.some(([key]) => materials[key] && isCave(materials[key])))
-      noteBodies(groups.flatMap(([, parts]) => parts));
+      noteBodies(groups.flatMap(([key, parts]) => (key === "pool" ? [] : parts)));
     for (const [key, parts] of this.groups) {
       const merged = mergeGeos(parts);
       if (!merged) {

@@ -160,9 +160,10 @@ const BOARD = 0.25;
 
 /**
  * A squared timber round the origin: like a box, but the grain runs along its longest side and no board's edge
- * crosses it. Use it for posts, beams and rails in "wood" or "darkwood".
+ * crosses it. Use it for posts, beams and rails in "wood" or "darkwood". Where many lie side by side, each shows another of
+ * the texture's `board`s.
  */
-export function beamGeometry(w: number, h: number, d: number, tile = 2): BufferGeometry {
+export function beamGeometry(w: number, h: number, d: number, tile = 2, board = 0): BufferGeometry {
   const beam = new BoxGeometry(w, h, d);
   const position = beam.getAttribute("position");
   const normal = beam.getAttribute("normal");
@@ -179,8 +180,9 @@ export function beamGeometry(w: number, h: number, d: number, tile = 2): BufferG
     // stretched between the board's two ends; longer timbers show the joints.
     const length = size[along]! / tile;
     const repeats = length < 2 ? Math.min(length, 0.94) : length;
-    const u = BOARD * (face + 0.5 + 0.8 * (at[across]! / size[across]!));
-    const v = 0.5 - latticeHash(face, 0, BOARD_SHIFT) + repeats * (at[along]! / size[along]!);
+    const column = (face + board) % 4;
+    const u = BOARD * (column + 0.5 + 0.8 * (at[across]! / size[across]!));
+    const v = 0.5 - latticeHash(column, 0, BOARD_SHIFT) + repeats * (at[along]! / size[along]!);
     uv.setXY(i, u, v);
   }
   return beam;

@@ -343,9 +343,9 @@ if ( gWs > 0.05 )
 	// The noon sun would bleach a red land's. Elsewhere it makes all sand equally pale and warm.
 	vec3 sunlit = vec3( 1.04, 1.0, 0.92 ) * clamp( 0.42 / brightness( vColor.rgb ), 0.55, 1.2 );
 	cS *= mix( vec3( 1.0 ), mix( sunlit, vec3( 0.65, 0.66, 0.68 ), gRed ), uOpenDay );
-	// All open water stands at height 0. The last wave has left a clean edge.
-	float soaked = smoothstep( 0.36, 0.3, vGround.y + 0.16 * gVary.b + 0.05 * gFine.b ) * min( gWs, 1.0 );
-	cS *= 1.0 - soaked * vec3( 0.5, 0.52, 0.52 );
+	// All open water stands at height 0. The sand dries slowly behind the last wave.
+	float soaked = smoothstep( 0.4, 0.08, vGround.y + 0.12 * gVary.b + 0.04 * gFine.b ) * min( gWs, 1.0 );
+	cS *= 1.0 - soaked * mix( vec3( 0.5, 0.52, 0.52 ), vec3( 0.36, 0.34, 0.3 ), uOpenDay );
 	gWet = max( gWet, 0.8 * soaked );
 	// A bog has no sand: below its water lies mud.
 	if ( uFloor.w > 0.0 ) {

@@ -105,19 +105,6 @@ vec4 lilies( vec2 at, float thin ) {
 	return pad;
 }
 
-// Fish that swim in a ring, one behind the other.
-float shoal( vec2 at, float reach ) {
-	float r = length( at );
-	float ring = floor( 4.5 * r );
-	float round = 6.2832 * ( ring + 1.0 );
-	float along = ( atan( at.y, at.x ) / 6.2832 + 0.5 ) * floor( round ) + uTime * 0.35 * ( 1.0 + 0.2 * sin( ring ) ) + 0.37 * ring;
-	float ran = ranOf( vec2( mod( floor( along ), floor( round ) ), ring ) );
-	vec2 d = vec2( fract( along ) - 0.5, fract( 4.5 * r ) - 0.3 - 0.4 * ran );
-	d.y += 0.06 * sin( 9.0 * d.x - 6.0 * uTime + 20.0 * ran );
-	float body = smoothstep( 0.3, 0.0, abs( d.x ) ) * 0.17;
-	return step( 0.3, ran ) * smoothstep( body, 0.6 * body - 0.01, abs( d.y ) ) * smoothstep( reach, 0.7 * reach, r ) * smoothstep( 0.2, 0.5, r );
-}
-
 // Rings that open from one distance to another and are gone there, broken by a noise.
 float ringsAt( float away, float from, float to, float broken ) {
 	float rings = 0.0;
@@ -214,16 +201,10 @@ vec4 wavyWater( vec2 p, vec3 view, float far ) {
 	vec4 b = texture2D( tN, turned( p, SHORT ) * 0.113 - vec2( 0.05, 0.01 ) * uTime );
 	float dp = vDepth;
 	if ( uUseH > 0.5 ) {
-		// The ground is known in squares of two metres: read a little aside, here so and there so, none of them shows.
-		vec2 aside = 3.2 * ( vec2( a.a + 0.4 * b.a, b.a + 0.4 * a.z ) - 0.7 );
-		dp = max( 0.0, uWY - texture2D( uHT, ( p + aside - uHB.xy ) * uHB.zw ).r ) * uDMul;
-		// Where the ground cuts it there must be none left, and that is known to a hand's breadth.
-		if ( dp < 0.5 ) {
-			// Each wave reaches another line, and none is as straight as the ground's squares.
-			float back = max( 0.02, 0.1 + 0.18 * ( a.a - 0.5 ) + 0.12 * ( b.a - 0.5 ) );
-			float here = max( 0.0, uWY - back - texture2D( uHT, ( p - uHB.xy ) * uHB.zw ).r ) * uDMul;
-			dp = mix( min( dp, here ), dp, smoothstep( 0.2, 0.5, dp ) );
-		}
+		// The ground is known in squares of two metres: no wave reaches a line as straight as theirs.
+		float back = max( 0.02, 0.13 + 0.5 * ( a.a - 0.5 ) + 0.2 * ( b.a - 0.5 ) );
+		dp = max( 0.0, uWY - back - texture2D( uHT, ( p - uHB.xy ) * uHB.zw ).r ) * uDMul;
+		dp *= 1.0 + 0.7 * ( a.a - 0.5 ) + 0.3 * ( b.a - 0.5 );
 	}
 	vec2 slope = slopeOf( a, LONG ) + 0.6 * slopeOf( b, SHORT );
 	float high = 0.62 * a.z + 0.38 * b.z;
@@ -248,29 +229,26 @@ vec4 wavyWater( vec2 p, vec3 view, float far ) {
 	vec3 n = normalize( vec3( 0.5 * slope.x, 1.0, 0.5 * slope.y ) );
 	vec3 calm = normalize( vec3( 0.16 * slope.x, 1.0, 0.16 * slope.y ) );
 
-	// The ground gives the colour its bands: clear, green, blue.
-	float deep = 1.0 - exp( - 0.62 * ( dp + 0.5 * dp * ( a.a - 0.5 ) ) );
-	vec3 green = sqrt( uShallow * uDeep ) * vec3( 0.85, 1.12, 1.02 );
-	vec3 color = deep < 0.55 ? mix( uShallow, green, deep / 0.55 ) : mix( green, uDeep, ( deep - 0.55 ) / 0.45 );
-	// Painted in strokes: dark troughs, light crests, and a flank toward the sun.
+	// One smooth run from the clear shallows to the blue deep.
+	float deep = 1.0 - exp( - 0.36 * dp );
+	vec3 green = sqrt( uShallow * uDeep ) * vec3( 0.85, 1.25, 1.15 );
+	vec3 color = mix( mix( uShallow, green, smoothstep( 0.0, 0.55, deep ) ), uDeep, smoothstep( 0.3, 0.95, deep ) );
+	// Waves are soft: no trough is a stain, and only a crest has a light edge.
 	float lit = dot( slope, vec2( 0.6, 0.8 ) );
-	color *= 1.0 + 0.12 * clamp( lit, - 1.0, 1.0 ) - 0.25 * smoothstep( 0.46, 0.34, high )
-		+ 0.4 * smoothstep( 0.54, 0.6, high ) + 0.5 * smoothstep( 0.68, 0.73, high );
+	color *= 1.0 + 0.16 * clamp( lit, - 1.0, 1.0 ) + 0.5 * ( high - 0.45 ) + 0.3 * smoothstep( 0.58, 0.8, high );
+	#ifdef FINE
+		// A net of light lies on the sand below, and fades with the depth.
+		float net = smoothstep( 0.09, 0.0, abs( 0.55 * b.a + 0.45 * fine.a - 0.5 ) );
+		color *= 1.0 + 0.4 * net * mix( 0.25, 1.0, exp( - 0.7 * dp ) ) * gust;
+	#endif
 	color *= uLight;
 
 	float grazing = 1.0 - max( dot( calm, view ), 0.0 );
-	float fresnel = ( grazing * grazing * grazing * 0.85 + 0.05 + 0.12 * cloud ) * uRefl;
+	float fresnel = ( grazing * grazing * grazing * 0.85 + 0.06 + 0.06 * cloud ) * uRefl;
 	color = mix( color, uSky * uLight * ( 0.8 + 0.5 * cloud ), fresnel );
-	// The sun stands behind the camera at noon. Its path lies before us all the same.
+	// The sun stands behind the camera at noon. Its soft path lies before us all the same.
 	vec3 sun = normalize( vec3( uSun.x, uSun.y, - abs( uSun.z ) ) );
-	float glint = max( dot( reflect( - view, n ), sun ), 0.0 );
-	// It glitters only where a calm sea would show the sun, in fine sparks.
-	float path = max( dot( reflect( - view, vec3( 0.0, 1.0, 0.0 ) ), sun ), 0.0 );
-	float sparks = smoothstep( 0.9985, 0.9999, glint ) * smoothstep( 0.9, 0.99, path );
-	#ifdef FINE
-		sparks *= smoothstep( 0.5, 0.7, texture2D( tN, turned( p, LONG ) * 0.83 + 0.11 * uTime ).z );
-	#endif
-	color += uSunCol * ( pow( glint, 10.0 ) * 0.04 + 0.7 * sparks ) * mirrors;
+	color += uSunCol * pow( max( dot( reflect( - view, n ), sun ), 0.0 ), 10.0 ) * 0.04 * mirrors;
 
 	// Foam where the water ends; mud on dull water. Where it gets thin only threads are left of it.
 	vec3 shore = mix( uShallow * 1.5, vec3( 0.75, 0.8, 0.8 ), mirrors ) * uLight;
@@ -316,22 +294,13 @@ vec4 wavyWater( vec2 p, vec3 view, float far ) {
 		// What lies on the water or just below it.
 		float r = length( vMark.xy );
 		if ( vMark.z < 1.5 ) {
-			// Round what stands in it the swell breaks into torn froth, here wide and there none.
+			// Round what stands in it the swell lays torn froth, here wide and there none.
 			float away = r - vMark.w;
-			float swell = 0.5 + 0.5 * sin( 1.1 * uTime + 1.7 * vMark.w + 0.9 * p.x );
-			float wide = 0.08 + 0.55 * smoothstep( 0.42, 0.72, b.a ) * ( 0.6 + 0.4 * swell );
-			float collar = smoothstep( wide, - 0.1, away + 0.12 );
-			alpha = 0.55 * collar * smoothstep( 0.03 + 0.13 * collar, 0.0, abs( web - 0.5 ) );
+			float torn = texture2DLodEXT( tN, 0.37 * p.yx + 0.012 * uTime, 0.0 ).a;
+			float swell = 0.08 * sin( 1.1 * uTime + 1.7 * vMark.w + 0.9 * p.x );
+			float collar = smoothstep( 0.5, 0.0, away + swell + 0.7 * ( b.a - 0.4 ) ) * smoothstep( 1.0, 0.7, away );
+			alpha = collar * ( 0.12 + 0.6 * smoothstep( 0.11, 0.0, abs( torn - 0.5 ) ) );
 			color = vec3( 0.72, 0.79, 0.8 ) * uLight;
-		} else if ( vMark.z < 2.5 ) {
-			float sway = 0.3 * sin( 0.7 * uTime + 0.5 * p.y );
-			vec4 strands = texture2DLodEXT( tN, vec2( 0.52 * p.x + 0.09 * sway * vMark.y, 0.1 * p.y ), 0.0 );
-			float grown = 1.25 - r / vMark.w + 0.9 * ( strands.a - 0.5 ) + 0.5 * ( strands.z - 0.5 ) + 0.4 * ( a.a - 0.5 );
-			alpha = 0.62 * smoothstep( 0.5, 0.72, grown ) * smoothstep( 1.0, 0.85, r / vMark.w );
-			color = mix( vec3( 0.012, 0.022, 0.014 ), vec3( 0.07, 0.075, 0.02 ), smoothstep( 0.7, 1.1, grown ) * strands.z ) * uLight + 0.25 * color;
-		} else if ( vMark.z < 3.5 ) {
-			alpha = 0.6 * shoal( vMark.xy + 0.12 * slope, vMark.w );
-			color *= 0.28;
 		} else {
 			vec4 pads = lilies( vMark.xy + 0.5 * vMark.w, 0.15 + 0.8 * smoothstep( 0.3, 1.0, r / vMark.w ) );
 			color = pads.rgb * uLight * ( 0.7 + 0.3 * uSunCol );

@@ -1,6 +1,6 @@
 /**
  * What stands, floats and grows in the sea, so that whoever looks at it has something to look at: rocks, what is left of
- * ships, fishermen's gear, kelp and fish. All of it lies where nobody wades, so it is in nobody's way.
+ * ships, and fishermen's gear. All of it lies where nobody wades, so it is in nobody's way.
  */
 import { type BufferGeometry, Float32BufferAttribute } from "three";
 import { lerp, smoothstep } from "../../../base/numbers";
@@ -111,8 +111,6 @@ interface Afloat {
   form: Upright;
   /** Foam round it: metres east and south of its middle, and a radius. */
   foam?: readonly (readonly [east: number, south: number, r: number])[];
-  /** What lies in the water beside it. */
-  below?: readonly (readonly [kind: WaterMark["kind"], east: number, south: number, r: number])[];
 }
 
 const still = (pieces: Upright["pieces"]): Upright => ({ pieces, reach: 0, toward: 0, afloat: true });
@@ -150,7 +148,6 @@ const skerry: Afloat = {
     [-1.75, 0.35, 0.75],
     [1.5, 0.95, 0.5],
   ],
-  below: [["kelp", 2.6, -0.6, 2.4]],
 };
 
 /** Flat ledges that the waves wash over. */
@@ -235,7 +232,6 @@ const mast: Afloat = {
     ],
   ]),
   foam: [[-0.45, 0.12, 0.2]],
-  below: [["shoal", -0.2, 1.6, 2]],
 };
 
 /** Ribs of a hull, with what floats away from it. */
@@ -354,7 +350,6 @@ const net: Afloat = {
       "red",
     ],
   ]),
-  below: [["shoal", 0.3, 1.6, 2.3]],
 };
 
 /** Stakes with wattle between them: the tide leads fish into it. */
@@ -408,7 +403,6 @@ const weir: Afloat = {
     [1.4, -0.6, 0.14],
     [2.4, 0.6, 0.12],
   ],
-  below: [["shoal", 0, 1.3, 1.7]],
 };
 
 /** A cask on a chain, where ships may anchor. */
@@ -472,7 +466,6 @@ const buoy: Afloat = {
     ...gull(-2.5, -0.08, 0.3, 1.3),
   ]),
   foam: [[0, 0, 0.4]],
-  below: [["kelp", 1.7, 0.7, 2.2]],
 };
 
 /** A tree that some river has brought, roots and all. */
@@ -519,7 +512,6 @@ const trunk: Afloat = {
     ...gull(0.2, 0.2, 0, 3),
   ]),
   foam: [[1.9, -0.4, 0.35]],
-  below: [["kelp", -0.8, 1.9, 1.9]],
 };
 
 /** Five arms that hold on to a wet rock. */
@@ -564,7 +556,6 @@ const REEF: readonly Afloat[] = [
       [1.6, 0.2, 1.1],
       [-0.3, 1.05, 1.2],
     ],
-    below: [["kelp", -3.2, 1.4, 2.2]],
   },
   {
     form: still([
@@ -587,7 +578,6 @@ const REEF: readonly Afloat[] = [
       [0.6, 0.85, 1.3],
       [-1.6, 0.75, 0.8],
     ],
-    below: [["kelp", 3.1, 0.9, 2.1]],
   },
 ];
 
@@ -635,14 +625,12 @@ interface Sea {
 }
 
 /** Local metres. */
-function setDown(sea: Sea, { form, foam = [], below = [] }: Afloat, x: number, z: number, size: number): void {
+function setDown(sea: Sea, { form, foam = [] }: Afloat, x: number, z: number, size: number): void {
   sea.things.push({ x: COAST.cx + x, z, r: 0, s: size, form });
-  const mark = (name: WaterMark["kind"], east: number, south: number, r: number): WaterMark => ({
-    ...{ kind: name, x: x + size * east, z: z + size * south, r: size * r },
-  });
   for (const [east, south, r] of [...foam, ...(form.solid ?? [])])
     if (r > 0.3) sea.solid.push({ x: COAST.cx + x + size * east, z: z + size * south, r: size * r });
-  sea.marks.push(...below.map((one) => mark(...one)), ...foam.map((one) => mark("foam", ...one)));
+  for (const [east, south, r] of foam)
+    sea.marks.push({ kind: "foam", x: x + size * east, z: z + size * south, r: size * r });
 }
 
 function fill(): Sea {

@@ -34,7 +34,7 @@ export function coastMaterials({ M: materials, T }: Pick<Site, "M" | "T">): Mate
     own[name] = shaded(materials[from] as MeshStandardMaterial, `${name} coast`, r, g, b);
   };
   for (const key of ["stone", "bark", "leaf", "needle", "grass", "fern"] as const) outdoors(materials, key);
-  twin("wood", "wood", 1.9, 2.9, 3.7);
+  twin("wood", "wood", 2, 2.65, 3.45);
   twin("darkwood", "darkwood", 1.9, 2.2, 2.4);
   twin("roofSlate", "roofSlate", 1.25, 1.25, 1.2);
   twin("basalt", "stone outdoors", 0.36, 0.335, 0.31);
@@ -63,8 +63,8 @@ const PILE_FOAM: readonly WaterMark[] = PILES.flatMap((x) =>
 /** Banks and hollows that only the water's colour shows. */
 function paintedBed(x: number, z: number): number {
   const h = coastSeabed(x, z);
-  const bank = smoothstep(0.5, 0.68, fbm(0.04 * x + 5, 0.028 * z - 3, 3));
-  return h + 4.3 * bank * smoothstep(-2.2, -5, h);
+  const bank = smoothstep(0.42, 0.74, fbm(0.04 * x + 5, 0.028 * z - 3, 3));
+  return h + 2 * bank * smoothstep(-2.2, -5, h);
 }
 
 export function buildSea({ grp, M, quality, drawn }: Site): void {
@@ -74,7 +74,7 @@ export function buildSea({ grp, M, quality, drawn }: Site): void {
     const h = paintedBed(x, z);
     return h > -1 && coastHeight(x, z) === coastSeabed(x, z) ? drawn(COAST.cx + x, z) : h;
   };
-  const sea = { width: 250, depth: 440, x: -95, segments, deep: 0x1e3d44, shallow: 0x6f9a86, surf: 1 };
+  const sea = { width: 250, depth: 440, x: -95, segments, deep: 0x27505a, shallow: 0x86b8a4, surf: 1 };
   grp.add(
     makeWaterPlane(M, COAST, bed, { ...sea, marks: [...seaThings().marks, ...reefThings().marks, ...PILE_FOAM] }),
   );
