@@ -117,12 +117,12 @@ interface Stamp {
   index: Uint16Array;
   /** From this vertex and this number of the index on it lies on the ground, and fades. */
   lying: number;
-  /** At its own size: how far it reaches round its foot, and how deep below. */
+  /** At its own size: how far it reaches round its foot. */
   wide: number;
-  root: number;
   /** What of it hides somebody, as bytes. */
   bulk: readonly number[];
   lyingIndex: number;
+  shade?: Stamp;
 }
 
 const isLying = ({ tones }: UprightLook, tone: string): boolean => tones[tone]!.drift === true;
@@ -151,7 +151,6 @@ function stampOf(look: UprightLook, form: Upright, pieces: Pieces): Stamp {
     index: new Uint16Array(corners(ordered)),
     lying: count(standing),
     wide: 0.2,
-    root: 0,
     bulk: bulkBytes(form.bulk ?? bulkOf(shapesOf(look, form), needles ? 0 : REST)),
     lyingIndex: corners(standing),
   };
@@ -169,8 +168,7 @@ function stampOf(look: UprightLook, form: Upright, pieces: Pieces): Stamp {
       }
       if (!drift) {
         const [x, y, z] = [position!.getX(i), position!.getY(i), position!.getZ(i)];
-        stamp.root = Math.max(stamp.root, -y);
-        if (y > -0.1 && y < 0.4) stamp.wide = Math.max(stamp.wide, Math.min(1.6, Math.hypot(x, z)));
+        if (y > -0.1 && y < 0.4) stamp.wide = Math.max(stamp.wide, Math.hypot(x, z));
       }
       const up = smoothstep(steep, flat, sin * normal!.getX(i) + cos * normal!.getY(i));
       const light = drift ? 1 : lerp(0.62, 1, smoothstep(-0.1, 1.1, position!.getY(i)));
@@ -193,23 +191,15 @@ function stampOf(look: UprightLook, form: Upright, pieces: Pieces): Stamp {
 /** The ground where something stands on it, where a land has no tone of its own for that. */
 const SHADE: Tone = { side: [0.14, 0.17, 0.25], top: [0.14, 0.17, 0.25], drift: true };
 
-/** A thing as one sees it from near by: the ground round its foot lies in its shade. What has a bank has that in it. */
-function grounded(look: UprightLook, form: Upright): Stamp {
-  if (form.afloat || form.pieces.some(([{ name }]) => name === "skirt")) return stampOf(look, form, form.pieces);
+/** The shade in which the ground round a thing's foot lies, as one sees it from near by. What has a bank has that in it. */
+function shadeOf(look: UprightLook, form: Upright): Stamp | undefined {
+  if (form.afloat || form.pieces.some(([{ name }]) => name === "skirt")) return;
   const discs = form.pieces.flatMap(([shape, tone]) => (isLying(look, tone) ? [] : footprint(shape)));
   const tones = { "contact shade": SHADE, ...look.tones };
-  return stampOf({ ...look, tones }, form, [...form.pieces, [contactShade(discs), "contact shade"]]);
+  return discs.length ? stampOf({ ...look, tones }, form, [[contactShade(discs), "contact shade"]]) : undefined;
 }
 
 const share = (value: number): number => value - Math.floor(value);
-
-/** On a slope a thing stands so deep that its root is in the ground on its lower side as well. */
-function footing(drawn: Site["drawn"], { x, z, s }: Placed, { wide, root }: Stamp): number {
-  const d = 0.9 * s * wide;
-  const middle = drawn(x, z);
-  const lowest = Math.min(middle, drawn(x - d, z), drawn(x + d, z), drawn(x, z - d), drawn(x, z + d));
-  return Math.min(middle, lowest + 0.8 * s * root);
-}
 
 /** The mesh's numbers, with room for so many. */
 function roomFor(vertices: number, corners: number): BufferGeometry {
@@ -223,6 +213,7 @@ function roomFor(vertices: number, corners: number): BufferGeometry {
   add("color", new Uint8Array(4 * vertices), 4, true);
   add("foot", new Float32Array(4 * vertices), 4);
   add("bulk", new Uint8Array(4 * vertices), 4, true);
+  add("above", new Float32Array(vertices), 1);
   return shape.setIndex(new BufferAttribute(new Uint32Array(corners), 1).setUsage(DynamicDrawUsage));
 }
 
@@ -231,16 +222,21 @@ const [LAYERS, LAYER] = [8, 0.006];
 
 const _matrix = new Matrix4();
 
-/** Writes things one behind the other. What lies on the ground comes last: it fades over what stands there already. */
+/**
+ * Writes things one behind the other. Their shade comes first, since their feet melt into it. What else lies on the ground
+ * comes last: it fades over what stands there already.
+ */
 class Writer {
   shape = roomFor(1, 1);
   private vertices = 0;
   private corners = 0;
   private lain = 0;
   private readonly drawn: Site["drawn"];
+  private readonly wet: (x: number, z: number) => boolean;
 
-  constructor(drawn: Site["drawn"]) {
+  constructor(drawn: Site["drawn"], wet: (x: number, z: number) => boolean) {
     this.drawn = drawn;
+    this.wet = wet;
   }
 
   begin(vertices: number, corners: number): void {
@@ -257,7 +253,8 @@ class Writer {
     const to = lies ? stamp.position.length / 3 : stamp.lying;
     if (from === to) return;
     const { x, z, r, s, form, up = 0 } = one;
-    const y = lies ? this.drawn(x, z) : footing(this.drawn, one, stamp) - (form.sunk ?? 0.12) + up;
+    const ground = this.drawn(x, z);
+    const y = lies ? ground : ground - (form.sunk ?? 0.12) + up;
     const tilt = lies ? 0 : (form.lean ?? 0) * (0.75 + 0.5 * share(0.37 * x + 0.71 * z));
     const layer = lies ? LAYER * (this.lain++ % LAYERS) : 0;
     const shade = lies ? 1 : 0.82 + 0.3 * share(0.61 * x + 0.83 * z) ** 2;
@@ -267,13 +264,15 @@ class Writer {
     const { attributes } = this.shape;
     const [position, normal] = [attributes["position"]!.array, attributes["normal"]!.array];
     const [uv, color, foot] = [attributes["uv"]!.array, attributes["color"]!.array, attributes["foot"]!.array];
-    const bulk = attributes["bulk"]!.array;
-    const [wide, tall, rest, middle] = stamp.bulk as readonly [number, number, number, number];
+    const [bulk, above] = [attributes["bulk"]!.array, attributes["above"]!.array];
+    const [broad, tall, rest, middle] = stamp.bulk as readonly [number, number, number, number];
     // Tens of thousands of corners pass here: plain numbers alone.
     const { position: points, normal: facing, uv: picture, color: paint } = stamp;
     const turned = 127 / Math.max(s, high);
     const east = form.bulk?.east ?? 0;
     const [footX, footZ] = [a! * east + x, c! * east + z];
+    // So high a thing is bent along the slope on which it stands: its roots follow the ground, its top hardly does.
+    const bent = 1 + s * stamp.wide;
     let v = this.vertices;
     for (let k = from; k < to; k++, v++) {
       const px = points[3 * k]!;
@@ -282,7 +281,15 @@ class Writer {
       const wx = a! * px + d! * py + g! * pz + x;
       const wz = c! * px + f! * py + i! * pz + z;
       position[3 * v] = wx;
-      const wy = lies ? this.drawn(wx, wz) : b! * px + e! * py + h! * pz + y;
+      let wy = lies ? this.drawn(wx, wz) : b! * px + e! * py + h! * pz + y;
+      above[v] = 9;
+      if (!lies && !form.afloat) {
+        // Beside a cliff it stays whole.
+        const most = Math.abs(wx - x) + Math.abs(wz - z);
+        const rise = Math.max(-most, Math.min(most, this.drawn(wx, wz) - ground));
+        wy += rise * Math.min(1, Math.max(0, 1 - (wy - y) / bent));
+        above[v] = wy - ground - rise;
+      }
       position[3 * v + 1] = lies ? wy + s * py + layer : wy;
       position[3 * v + 2] = wz;
       const nx = turned * facing[3 * k]!;
@@ -299,12 +306,17 @@ class Writer {
       // On a wall nothing stays lying.
       const steep = lies ? Math.abs(wy - y) / (0.4 + Math.hypot(wx - x, wz - z)) : 0;
       color[4 * v + 3] = paint[4 * k + 3]! * Math.min(1, Math.max(0, 1.9 - 3 * steep));
+      // Still water lies as close over the ground, and must not be cut out.
+      if (lies && this.wet(wx, wz)) {
+        position[3 * v + 1] = wy - 0.2;
+        color[4 * v + 3] = 0;
+      }
       foot[4 * v] = footX;
       foot[4 * v + 1] = y;
       foot[4 * v + 2] = footZ;
       foot[4 * v + 3] = s;
       // What lies on the ground stays there.
-      bulk[4 * v] = wide;
+      bulk[4 * v] = broad;
       bulk[4 * v + 1] = lies ? 0 : tall;
       bulk[4 * v + 2] = rest;
       bulk[4 * v + 3] = middle;
@@ -372,9 +384,11 @@ export function drawNear(site: Ground, look: UprightLook, placed: readonly Place
   for (const { form } of placed) {
     if (stamps.has(form)) continue;
     const far = stampOf(look, form, form.far ?? form.pieces);
-    stamps.set(form, [quality === "baixo" ? far : grounded(look, form), far]);
+    const fine = quality === "baixo" ? far : { ...stampOf(look, form, form.pieces), shade: shadeOf(look, form) };
+    stamps.set(form, [fine, far]);
   }
-  const writer = new Writer(drawn);
+  const { drawnLand } = world;
+  const writer = new Writer(drawn, (x, z) => (drawnLand?.waterAt?.(x, z) ?? -Infinity) > -Infinity);
   let mesh = shadowOfKind(
     new Mesh(writer.shape, uprightMaterial(M["stone outdoors"] as MeshStandardMaterial, look.name)),
   );
@@ -409,10 +423,16 @@ export function drawNear(site: Ground, look: UprightLook, placed: readonly Place
       const stamp = stamps.get(one.form)![fine ? 0 : 1];
       near[count] = one;
       nearStamps[count++] = stamp;
-      vertices += stamp.position.length / 3;
-      corners += stamp.index.length;
+      for (let part: Stamp | undefined = stamp; part; part = part.shade) {
+        vertices += part.position.length / 3;
+        corners += part.index.length;
+      }
     }
     writer.begin(vertices, corners);
+    for (let i = 0; i < count; i++) {
+      const { shade } = nearStamps[i]!;
+      if (shade) writer.put(near[i]!, shade, true);
+    }
     for (let i = 0; i < count; i++) writer.put(near[i]!, nearStamps[i]!, false);
     for (let i = 0; i < count; i++) writer.put(near[i]!, nearStamps[i]!, true);
     writer.end();
@@ -437,8 +457,31 @@ function uprightMaterial(stone: MeshStandardMaterial, name: string): MeshStandar
   own.transparent = true;
   own.color.setScalar(1.65 * BRIGHTEST);
   own.forceSinglePass = true;
-  return cutTrunk(glowing(own), name);
+  return cutTrunk(rooted(glowing(own)), name);
 }
+
+/** What stands in the ground is dark with earth there, and melts into it. */
+const rooted = (material: MeshStandardMaterial): MeshStandardMaterial =>
+  addPatch(material, {
+    kind: "rooted",
+    key: "rooted",
+    apply(shader) {
+      const { vertexShader, fragmentShader } = shader;
+      shader.vertexShader = afterStep(
+        afterStep(vertexShader, "common", "attribute float above;\nvarying float vAbove;"),
+        "begin_vertex",
+        "vAbove = above;",
+      );
+      shader.fragmentShader = afterStep(
+        afterStep(fragmentShader, "common", "varying float vAbove;"),
+        "color_fragment",
+        /* glsl */ `
+float rooted = vAbove + 0.2 * ( sampledDiffuseColor.g - 0.35 );
+diffuseColor.rgb *= 0.55 + 0.45 * smoothstep( 0.0, 0.34, rooted );
+diffuseColor.a *= smoothstep( 0.0, 0.15, rooted );`,
+      );
+    },
+  });
 
 /** The glass of a window: dark by day, and lit by night. No other tone is blue alone. */
 export const PANE: Tone = { side: [0, 0, 3.6], top: [0, 0, 3.6] };

@@ -148,10 +148,10 @@ interface Bark {
  * how wide it is, and how far out and how high the hollow beside it is.
  */
 const FOOT = [
-  [5, -0.7, 0.03, 1, -2.6],
-  [3.5, 0.42, 0.17, 1.05, -2.5],
-  [2.4, 0.74, 0.27, 1.1, -2],
-  [1.62, 1.25, 0.32, 1.08, -0.6],
+  [5, -0.4, 0.03, 1, -2.6],
+  [3.5, 0.1, 0.17, 1.05, -2.5],
+  [2.4, 0.46, 0.27, 1.1, -2],
+  [1.62, 1.1, 0.32, 1.08, -0.6],
   [1.22, 2.1, 0.32, 1, 1.1],
 ] as const;
 /** Above this, in radii, it is a trunk. */
@@ -502,7 +502,7 @@ export function hook(high: number, r: number, seed: number, side = 1, fine = tru
   const points = arm(high, 0.85 * side * high, 0.5 * (rng() - 0.5));
   const line = points.map(([x, y, z], i) => [x, y, z, r * [1.5, 1, 0.86, 0.74, 0.58, 0.4, 0.1][i]!] as const);
   const trunk = (fine ? rounded(line, 1) : line).filter(([, y]) => y > FOOT_ENDS * r);
-  stem(strokes, trunk, { rng, sides: 0, mossy: [0, 1], roots: { count: 4, r: 1.15 * r, fine: false } });
+  stem(strokes, trunk, { rng, sides: 0, mossy: [0, 1], roots: { count: 4, r: 1.15 * r, fine } });
   return strokes.done();
 }
 

@@ -85,7 +85,7 @@ export const CRACKED: ThreesPlan = {
   tones: {
     ...HEATH_TONES,
     basalt: { side: [1, 1, 1], top: [1, 1, 1] },
-    paving: { side: [0.8, 0.8, 0.8], top: [1, 1, 1], drift: true },
+    paving: { side: [0.8, 0.8, 0.8], top: [1, 1, 1] },
   },
   taken: (site) => [...scatterCharred("medio"), ...site.world.nodes, ...bouldersIn(site).filter(({ s }) => s > 0.8)],
   free: (x, z, pad) =>

@@ -164,7 +164,7 @@ function layWater(
   const waterAt = (x: number, z: number): number => {
     if (Math.abs(x - SWAMP.cx) >= SWAMP.half || Math.abs(z - SWAMP.cz) >= SWAMP.half) return -Infinity;
     const i = cornerOf(x, z);
-    return inside[i]! > 0.4 ? surface[i]! : -Infinity;
+    return inside[i]! > 0 ? surface[i]! : -Infinity;
   };
   if (world.drawnLand) world.drawnLand.waterAt = waterAt;
   for (const log of logs)
