@@ -1,7 +1,7 @@
-/** Snow as it lies on a rock: it follows each ledge, is round at its rim, and leaves steep stone bare. */
-import { type BufferGeometry, Vector3 } from "three";
+/** Snow as it lies on a rock: a thin crust that follows each face, and is broken at its rim. */
+import { BufferAttribute, type BufferGeometry } from "three";
 import { lerp, smoothstep } from "../../base/numbers";
-import { painted } from "./surface";
+import { surface } from "./surface";
 
 export interface Blanket {
   /** How high the rock is there; nothing beside it, or less than nothing where its walls go on below the ground. */
@@ -15,147 +15,125 @@ export interface Blanket {
 }
 
 /** Rock that rises more than that for each metre keeps no snow. */
-const [LIES, SLIDES] = [0.75, 1.25];
-/** Each point looks at so many places along both axes: a rim that runs askew is no staircase. */
-const FINE = 2;
-/** Snow reaches so far into the rock, in cells: it has no gap below. */
-const ROOT = 1.6;
-
-/** The surface where a field of numbers passes `level`, with one corner in each cell that it crosses. */
-function surfaceIn(
-  field: Float32Array,
-  [nx, ny, nz]: readonly [number, number, number],
-  level: number,
-): { points: number[]; faces: number[][] } {
-  const [dy, dz] = [nx, nx * ny];
-  const points: number[] = [];
-  const faces: number[][] = [];
-  const corner = new Int32Array(field.length).fill(-1);
-  const steps = [1, dy, dz];
-  for (let k = 0; k < nz - 1; k++)
-    for (let j = 0; j < ny - 1; j++)
-      for (let i = 0; i < nx - 1; i++) {
-        const at = i + j * dy + k * dz;
-        const sum = [0, 0, 0];
-        let crossings = 0;
-        for (let axis = 0; axis < 3; axis++)
-          for (let side = 0; side < 4; side++) {
-            const [b, c] = [(axis + 1) % 3, (axis + 2) % 3];
-            const [ob, oc] = [side & 1, side >> 1];
-            const from = at + ob * steps[b]! + oc * steps[c]!;
-            const [f, g] = [field[from]! - level, field[from + steps[axis]!]! - level];
-            if (f > 0 === g > 0) continue;
-            sum[axis]! += f / (f - g);
-            sum[b]! += ob;
-            sum[c]! += oc;
-            crossings++;
-          }
-        if (!crossings) continue;
-        corner[at] = points.length / 3;
-        points.push(i + sum[0]! / crossings, j + sum[1]! / crossings, k + sum[2]! / crossings);
-      }
-  for (let k = 1; k < nz - 1; k++)
-    for (let j = 1; j < ny - 1; j++)
-      for (let i = 1; i < nx - 1; i++) {
-        const at = i + j * dy + k * dz;
-        steps.forEach((step, axis) => {
-          const inside = field[at]! > level;
-          if (inside === field[at + step]! > level) return;
-          const [b, c] = [steps[(axis + 1) % 3]!, steps[(axis + 2) % 3]!];
-          const round = [at - b - c, at - c, at, at - b].map((cell) => corner[cell]!);
-          faces.push(inside ? round : round.reverse());
-        });
-      }
-  return { points, faces };
-}
+const [LIES, SLIDES] = [0.6, 0.95];
+/** Half the metres over which the rock's rise is measured. */
+const BESIDE = 0.04;
+/** So often the way to the rim is halved. */
+const HALVINGS = 6;
+/** Over a rim it hangs so far, metres; a tongue here and there hangs farther down. */
+const [OVER, HANGS, TONGUE] = [0.03, 0.05, 0.16];
 
 export function blanket({ high, half, cell, thick, seed }: Blanket): BufferGeometry {
-  const n = Math.ceil((2 * half) / cell) + 3;
-  // Between points that lie far apart the rock would look out of thinner snow.
-  const deep = Math.max(thick, 0.8 * cell);
-  const fine = FINE * n;
-  const step = cell / FINE;
-  const place = (i: number): number => (i - 0.5 * (fine - 1)) * step;
-  const heights = new Float32Array(fine * fine);
-  for (let k = 0; k < fine; k++) for (let i = 0; i < fine; i++) heights[k * fine + i] = high(place(i), place(k));
-  const top = heights.reduce((a, b) => Math.max(a, b));
-  const layers = Math.ceil((top + deep) / cell) + 4;
-  const size = [n, layers, n] as const;
-  let field = new Float32Array(n * layers * n);
-  const rise = (at: number, next: number): number =>
-    Math.min(Math.abs(heights[at + next]! - heights[at]!), Math.abs(heights[at]! - heights[at - next]!)) / step;
-  for (let k = 1; k < fine - 1; k++)
-    for (let i = 1; i < fine - 1; i++) {
-      const at = k * fine + i;
-      const h = heights[at]!;
-      if (h <= 0) continue;
-      const lies = smoothstep(SLIDES, LIES, Math.hypot(rise(at, 1), rise(at, fine)));
-      if (!lies) continue;
-      // The wind has left more here, and swept it thin there.
-      const [x, z] = [place(i), place(k)];
-      const wave = Math.sin(2.3 * x + 1.1 * z + seed) + Math.sin(1.7 * z - 2.9 * x + 2 * seed);
-      const from = h - ROOT * cell;
-      const to = h + deep * lies * Math.max(0.5, 0.85 + 0.3 * wave);
-      const column = (i >> 1) + (k >> 1) * n * layers;
-      for (let j = Math.max(0, Math.floor(from / cell)); j < layers - 2 && j * cell < to; j++)
-        field[column + (j + 1) * n]! +=
-          Math.min(1, Math.max(0, Math.min(to, (j + 1) * cell) - Math.max(from, j * cell)) / cell) / FINE ** 2;
-    }
-  // Snow has no edges, and closes over low steps.
-  for (const next of [1, 1, n, n * layers, n * layers]) {
-    const soft = new Float32Array(field.length);
-    for (let at = next; at < field.length - next; at++)
-      soft[at] = 0.5 * field[at]! + 0.25 * (field[at - next]! + field[at + next]!);
-    field = soft;
-  }
-  const { points, faces } = surfaceIn(field, size, 0.36);
+  const rise = (x: number, z: number, dx: number, dz: number): number => {
+    const h = high(x, z);
+    return Math.min(Math.abs(high(x + dx, z + dz) - h), Math.abs(high(x - dx, z - dz) - h)) / BESIDE;
+  };
+  const wave = (x: number, z: number): number =>
+    0.5 + 0.25 * (Math.sin(2.3 * x + 1.1 * z + seed) + Math.sin(3.7 * z - 2.9 * x + 2 * seed));
+  /** Metres of snow. */
+  const depth = (x: number, z: number): number => {
+    if (high(x, z) <= 0) return 0;
+    const lies = smoothstep(SLIDES, LIES, Math.hypot(rise(x, z, BESIDE, 0), rise(x, z, 0, BESIDE)));
+    return thick * lies * (0.4 + 0.6 * wave(x, z));
+  };
+
+  const n = Math.ceil((2 * half) / cell) + 2;
+  const place = (i: number): number => (i - 0.5 * (n - 1)) * cell;
+  const deep = Float32Array.from({ length: n * n }, (_, at) => depth(place(at % n), place(Math.floor(at / n))));
   const position: number[] = [];
-  const hidden: boolean[] = [];
-  for (let i = 0; i < points.length; i += 3) {
-    const [x, y, z] = [
-      (points[i]! - 0.5 * (n - 1)) * cell,
-      (points[i + 1]! - 0.5) * cell,
-      (points[i + 2]! - 0.5 * (n - 1)) * cell,
-    ];
-    position.push(x, y, z);
-    hidden.push(y < high(x, z) - 0.25 * cell);
-  }
-  const normals = new Float32Array(position.length);
-  const [a, b, c, d] = [new Vector3(), new Vector3(), new Vector3(), new Vector3()];
-  const index: number[] = [];
-  for (const face of faces) {
-    [a, b, c, d].forEach((corner, i) => {
-      corner.fromArray(position, 3 * face[i]!);
+  const light: number[] = [];
+  const add = (x: number, y: number, z: number, bright: number): number => {
+    light.push(bright);
+    return position.push(x, y, z) / 3 - 1;
+  };
+  const known = new Map<number, number>();
+  const once = (key: number, make: () => number): number => {
+    const id = known.get(key) ?? make();
+    known.set(key, id);
+    return id;
+  };
+  const inner = (at: number): number =>
+    once(at, () => {
+      const [x, z] = [place(at % n), place(Math.floor(at / n))];
+      return add(x, high(x, z) + deep[at]!, z, lerp(0.86, 0.96, wave(x, z)));
     });
-    const out = c.sub(a).cross(d.sub(b));
-    for (const i of face) {
-      normals[3 * i]! += out.x;
-      normals[3 * i + 1]! += out.y;
-      normals[3 * i + 2]! += out.z;
+  /** Where the snow ends between a point that has some and its neighbour. */
+  const rim = (from: number, to: number): number =>
+    once(n * n * (1 + Math.min(from, to)) + Math.max(from, to), () => {
+      let [x, z] = [place(from % n), place(Math.floor(from / n))];
+      let [dx, dz] = [place(to % n) - x, place(Math.floor(to / n)) - z];
+      for (let k = 0; k < HALVINGS; k++) {
+        dx /= 2;
+        dz /= 2;
+        if (depth(x + dx, z + dz) > 0) {
+          x += dx;
+          z += dz;
+        }
+      }
+      return add(x, high(x, z) + 0.3 * thick + 0.5 * depth(x, z), z, 1.08);
+    });
+
+  const index: number[] = [];
+  const edges: (readonly [a: number, b: number])[] = [];
+  const fan = (...corners: readonly number[]): void => {
+    for (let i = 1; i + 1 < corners.length; i++) index.push(corners[0]!, corners[i]!, corners[i + 1]!);
+  };
+  for (let k = 0; k + 1 < n; k++)
+    for (let i = 0; i + 1 < n; i++) {
+      const at = i + k * n;
+      const round = [at, at + n, at + n + 1, at + 1];
+      const corners: number[] = [];
+      const ends: boolean[] = [];
+      round.forEach((from, side) => {
+        const to = round[(side + 1) % 4]!;
+        const [here, there] = [deep[from]! > 0, deep[to]! > 0];
+        if (here) {
+          corners.push(inner(from));
+          ends.push(false);
+        }
+        if (here !== there) {
+          corners.push(here ? rim(from, to) : rim(to, from));
+          ends.push(here);
+        }
+      });
+      fan(...corners);
+      ends.forEach((end, side) => {
+        if (end) edges.push([corners[side]!, corners[(side + 1) % corners.length]!]);
+      });
     }
-    if (face.every((i) => hidden[i])) continue;
-    const [p, q, r, s] = face as [number, number, number, number];
-    index.push(p, q, r, p, r, s);
+
+  // Which way is out, at each point of the rim.
+  const out = new Map<number, [x: number, z: number]>();
+  for (const [a, b] of edges) {
+    const [x, z] = [position[3 * b]! - position[3 * a]!, position[3 * b + 2]! - position[3 * a + 2]!];
+    for (const id of [a, b]) {
+      const sum = out.get(id) ?? [0, 0];
+      out.set(id, [sum[0] - z, sum[1] + x]);
+    }
   }
-  // What nobody sees is left out.
-  const kept = new Map([...new Set(index)].map((old, i) => [old, i]));
-  const normal: number[] = [];
-  const color: number[] = [];
-  const point: number[] = [];
-  for (const old of kept.keys()) {
-    a.fromArray(normals, 3 * old).normalize();
-    normal.push(a.x, a.y, a.z);
-    point.push(...position.slice(3 * old, 3 * old + 3));
-    const light = lerp(0.82, 1, smoothstep(-0.2, 0.7, a.y));
-    color.push(light, light, light, 1);
+  /** The crust's broken edge, and its end on the rock below. */
+  const lips = new Map<number, readonly [edge: number, end: number]>();
+  for (const [id, [ox, oz]] of out) {
+    const long = Math.hypot(ox, oz) || 1;
+    const [x, y, z] = position.slice(3 * id, 3 * id + 3) as [number, number, number];
+    const top = high(x, z);
+    const hangs = HANGS + TONGUE * smoothstep(0.55, 0.95, wave(2.7 * x, 2.7 * z));
+    const rockAt = (far: number): number => high(x + (ox / long) * far, z + (oz / long) * far);
+    let far = 0;
+    while (far < 0.12 && top - rockAt(far + 0.02) < hangs) far += 0.02;
+    const end = Math.min(rockAt(far), top) - (far < 0.12 ? hangs : 0.02);
+    const put = (away: number, h: number, bright: number): number =>
+      add(x + (ox / long) * away, h, z + (oz / long) * away, bright);
+    lips.set(id, [put(far + OVER, lerp(y, end, 0.45), 0.9), put(far, end, 0.62)]);
   }
+  for (const [a, b] of edges) {
+    const [[edgeA, endA], [edgeB, endB]] = [lips.get(a)!, lips.get(b)!];
+    fan(b, a, edgeA, edgeB);
+    fan(edgeB, edgeA, endA, endB);
+  }
+
   // Read from so far away, the stone's picture is its mean colour.
-  const uv = [...kept.keys()].flatMap((old) => [900 * position[3 * old]!, 900 * position[3 * old + 2]!]);
-  return painted(
-    point,
-    normal,
-    uv,
-    color,
-    index.map((old) => kept.get(old)!),
-  );
+  const uv = light.flatMap((_, i) => [900 * position[3 * i]!, 900 * position[3 * i + 2]!]);
+  const color = new Float32Array(light.flatMap((bright) => [bright, bright, bright, 1]));
+  return surface(position, uv, index).setAttribute("color", new BufferAttribute(color, 4));
 }

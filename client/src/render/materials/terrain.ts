@@ -170,6 +170,9 @@ float gWs = vSand * ( 1.0 - max( uFloor.z, 0.0 ) * step( 0.0, uFloor.w ) * smoot
 float gSlope = uFloor.w < 0.0 ? smoothstep( 0.03, 0.06, 1.0 - gN.y ) : 0.0;
 gW.z *= 1.0 - gSlope;
 gWs = max( gWs, gSlope );
+// Here and there the wind has swept it off frozen pools, earth, and the rock of steep slopes.
+float gCliff = smoothstep( 0.16, 0.26, 1.0 - gN.y );
+float gSwept = uFloor.w < 0.0 ? 0.46 * gVary.g + 0.42 * gFine.g + 0.12 * gFine.b + 0.12 * gCliff + 0.1 * smoothstep( 0.3, 0.45, 1.0 - gN.y ) - 0.71 : - 1.0;
 // How green the land is.
 float gLush = max( - uFloor.z, 0.0 );
 // No border runs straight, and each is torn. What lies there alone stays there: below it is nothing but black.
@@ -187,6 +190,12 @@ if ( uWorn > 0.0 ) {
 // Where a land's rock and earth are of one red, its sand lies closed and calm.
 float gRed = max( uFloor.z, 0.0 ) * step( 0.01, vDyed ) * step( uFloor.x, 0.01 );
 gWs *= 1.0 + mix( 1.1, 0.5, gRed ) * gTorn;
+if ( gSwept > 0.0 ) {
+	float soil = smoothstep( 0.42, 0.28, gVary.r + 0.25 * ( gFine.b - 0.5 ) );
+	soil = max( soil, smoothstep( 0.02, 0.06, 1.0 - gN.y + 0.08 * ( gFine.r - 0.5 ) ) ) * ( 1.0 - gCliff );
+	gW.yz = 1.2 * vec2( soil, 1.0 - soil );
+	gWs = min( gWs, 1.15 - 12.0 * gSwept );
+}
 // Where water ran through it, it has left a bed of gravel.
 float gBed = gRed * smoothstep( 0.11, 0.03, abs( gVary.r + 0.2 * gFine.g - 0.6 ) ) * ( 1.0 - gSteep );
 // In its hollows mud has dried and split.
@@ -359,21 +368,21 @@ if ( gWs > 0.05 )
 	// A tint that is bluer than white marks snow; the snow's colour then stands for itself. Caves are darker than that.
 	float snow = uFloor.w < 0.0 ? 1.0 : vColor.b < 0.4 ? 0.0 : smoothstep( 1.04, 1.15, vColor.b / vColor.r );
 	if ( snow > 0.0 && gWs > 0.05 ) {
-		// The wind blows to the south-east. It has laid a few long drifts, each by itself in a wide calm field: they rise
-		// softly to a crest, and their far side lies in blue shade.
+		// The wind blows to the south-east, and has heaped the snow in drifts that run across it. They rise softly to a crest.
 		vec2 atWind = mat2( 0.83, - 0.56, 0.56, 0.83 ) * vGround.xz;
-		vec2 field = atWind / vec2( 17.0, 7.5 );
-		field.x += 0.37 * floor( field.y );
-		float luck = fract( sin( dot( floor( field ), vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
-		vec2 inField = 2.0 * fract( field ) - 1.0;
-		float drift = mix( 0.6, 1.0, smoothstep( 0.35, 0.6, luck ) ) * smoothstep( 1.0, 0.1, abs( inField.x ) );
-		float aside = ( 3.75 * inField.y + 2.0 * luck * inField.x * inField.x - 0.6 + 1.6 * ( gFine.r - 0.5 ) ) / ( 0.5 + 1.2 * luck );
-		float lee = drift * smoothstep( - 0.03, 0.08, aside ) * smoothstep( 1.0, 0.08, aside );
-		float crest = drift * smoothstep( - 0.7, 0.0, aside ) * smoothstep( 0.08, 0.0, aside );
+		vec2 atDrift = atWind * vec2( 0.033, 0.013 ) + 0.02 * gVary.rb;
+		float crest = abs( textureLod( tV, atDrift, 1.5 ).g - 0.5 );
+		float beyond = abs( textureLod( tV, atDrift - vec2( 0.0165, 0.0 ), 1.5 ).g - 0.5 );
+		// What looks to the sun is white, and what looks away is blue: so one sees how the land rises and falls.
+		float heaped = smoothstep( 0.25, 0.5, gVary.r );
+		float facing = 2.0 * dot( gN.xz, vec2( 0.8, 0.6 ) ) + 5.0 * heaped * ( crest - beyond );
+		float lee = smoothstep( 0.05, - 0.95, facing );
 		vec3 white = mix( vec3( 0.245, 0.31, 0.41 ), vec3( 0.275, 0.34, 0.43 ), smoothstep( 0.25, 0.7, gVary.r ) );
 		// Under a dark tint it is grey as ash.
 		white = mix( vec3( 0.17, 0.205, 0.27 ) * ( 0.85 + 0.3 * gVary.r ), white, smoothstep( 1.06, 1.14, vColor.b ) );
-		white *= mix( vec3( 1.0 ), vec3( 0.66, 0.78, 0.95 ), lee ) * ( 1.0 + 0.2 * crest );
+		white *= mix( vec3( 0.83, 0.86, 0.91 ), vec3( 0.53, 0.61, 0.76 ), lee ) * ( 1.0 + 0.3 * smoothstep( 0.1, 0.8, facing ) );
+		// Round bare earth its crust has a lit rim.
+		white *= 1.0 + 0.22 * smoothstep( - 0.035, - 0.005, gSwept );
 		// Here and there it has combed them into fine ripples.
 		float combed = smoothstep( 0.6, 0.76, 0.6 * gVary.g + 0.4 * gFine.b ) * ( 1.0 - lee ) * smoothstep( 0.12, 0.05, 1.0 - gN.y );
 		float ripple = sin( 20.0 * atWind.x + 14.0 * gVary.b + 3.0 * gFine.r );
@@ -415,7 +424,11 @@ if ( gWs > 0.05 )
 		ice = mix( ice, mix( vec3( 0.16, 0.2, 0.25 ), vec3( 0.34, 0.44, 0.53 ), clean ), 0.55 * smoothstep( 0.42, 0.2, gH.z ) + 0.3 * smoothstep( 0.45, 0.75, gVary.b ) );
 		// Trodden earth is full of snow: only its stones look out.
 		vec3 trodden = mix( vec3( 0.14, 0.155, 0.185 ), vec3( 0.27, 0.34, 0.43 ), clean ) / max( vColor.rgb * uGain, vec3( 0.05 ) );
-		cD = mix( cD, trodden, 0.72 * smoothstep( 0.72, 0.45, gH.y ) );
+		// Where the wind has swept it, it is dark and frozen hard.
+		float swept = smoothstep( 0.0, 0.05, gSwept );
+		vec3 frozen = mix( vec3( 0.12, 0.115, 0.12 ), vec3( 0.14, 0.118, 0.098 ), smoothstep( 0.35, 0.65, gFine.r ) ) * smoothstep( - 0.045, 0.03, gSwept );
+		cD = mix( cD, frozen / max( vColor.rgb * uGain, vec3( 0.05 ) ), 0.6 * swept );
+		cD = mix( cD, trodden, mix( 0.72, 0.25, swept ) * smoothstep( 0.72, 0.45, gH.y ) );
 		cR = mix( cR, ice / max( vColor.rgb * uGain, vec3( 0.05 ) ), gIce );
 		// Toward its rim ever more snow lies on it.
 		gSnowed = smoothstep( 3.2, 1.0, gW.z / max( gWs, 0.01 ) * ( 0.2 + 1.6 * gFine.g ) );

@@ -30,6 +30,7 @@ const [RISE, WEST] = [0.3, Math.PI - 0.5];
 interface Block {
   x: number;
   z: number;
+  r: number;
   cuts: readonly Cut[];
 }
 
@@ -39,7 +40,7 @@ function blockOf(rng: Rng, x: number, z: number, r: number, high: number): Block
   const [leans, lean] = [TAU * rng(), 0.16 * rng()];
   const walls = Array.from({ length: sides }, (_, k): Cut => {
     const a = 0.5 * Math.PI + (TAU * (k + 0.7 * (rng() - 0.5))) / sides;
-    const batter = Math.min(1.1, ((0.22 + 0.34 * rng()) * r) / high);
+    const batter = Math.min(0.6, ((0.22 + 0.34 * rng()) * r) / high);
     return [Math.cos(a), Math.max(0.12, batter - lean * Math.cos(a - leans)), Math.sin(a), r * (0.82 + 0.3 * rng())];
   });
   const broken = Array.from({ length: 3 }, (_, k): Cut => {
@@ -54,7 +55,7 @@ function blockOf(rng: Rng, x: number, z: number, r: number, high: number): Block
     [nx, 1, nz, high],
     [0.46 * Math.cos(fall), 1, 0.46 * Math.sin(fall), high + 0.12 * r * rng()],
   ];
-  return { x, z, cuts: [...walls, ...broken, ...backs] };
+  return { x, z, r, cuts: [...walls, ...broken, ...backs] };
 }
 
 /** A ledge has lower ones of its own, where pieces of it have gone. */
@@ -75,15 +76,18 @@ function blocksOf(rng: Rng, [x, z, r, high]: Ledge): Block[] {
   ];
 }
 
-/** How high a block is at a place, if it is higher than `least`: else anything lower. */
-function topOf({ cuts, x: x0, z: z0 }: Block, x: number, z: number, least: number): number {
+/** How high what is cut so is at a place, if it is higher than `least`: else anything lower. */
+export function topOfCuts(cuts: readonly Cut[], x: number, z: number, least: number): number {
   let top = Infinity;
   for (let k = 0; k < cuts.length && top > least; k++) {
     const cut = cuts[k]!;
-    top = Math.min(top, (cut[3] - cut[0] * (x - x0) - cut[2] * (z - z0)) / cut[1]);
+    if (cut[1] > 0) top = Math.min(top, (cut[3] - cut[0] * x - cut[2] * z) / cut[1]);
   }
   return top;
 }
+
+const topOf = ({ cuts, x: x0, z: z0 }: Block, x: number, z: number, least: number): number =>
+  topOfCuts(cuts, x - x0, z - z0, least);
 
 /** Leaves out what of a block lies wholly within another. */
 function bared(shape: BufferGeometry, others: readonly Block[]): BufferGeometry {
@@ -116,7 +120,7 @@ const BANK = [
 
 /** Snow that the wind has heaped round the rock's foot. It melts into the ground. */
 function bankRound(rng: Rng, high: (x: number, z: number) => number, half: number, snow: number): BufferGeometry {
-  const sides = 14;
+  const sides = 18;
   const ring = Array.from({ length: sides }, (_, k) => {
     const a = (-TAU * k) / sides;
     const [c, s] = [Math.cos(a), Math.sin(a)];
@@ -128,7 +132,7 @@ function bankRound(rng: Rng, high: (x: number, z: number) => number, half: numbe
       ...{ c, s, foot, shade: 0.24 * Math.min(1, 0.8 * tall) },
       wide: (0.35 + 0.2 * half) * (0.6 + 0.3 * rng() + 0.6 * lee ** 3),
       // What is low the snow doesn't drown.
-      heap: Math.min(0.12 + snow, 0.3 * tall) * (0.3 + 0.3 * rng() + 0.6 * lee ** 2),
+      heap: Math.min(0.16 + snow, 0.34 * tall) * (0.2 + 1.1 * rng() ** 2 + 0.6 * lee ** 2),
     };
   });
   const shape = lying(
@@ -170,20 +174,18 @@ function piecesOf({ seed, ledges, snow, stone, cap }: Crag, plain: boolean): Pie
     const others = blocks.filter((_, other) => other !== k);
     return [bared(rock.translate(x, 0, z), others), stone] as const;
   });
-  const cell = (plain ? 2 : 1.32) * Math.max(0.085, 0.045 + 0.1 * half);
-  const standing = [
-    ...rocks,
-    [
-      blanket({
-        high,
-        half,
-        cell,
-        thick: Math.min(snow, 0.2 * Math.max(...ledges.map(([, , , h]) => h)) + 0.03),
-        seed,
-      }),
-      cap,
-    ] as const,
-  ];
+  const caps = blocks.map((block, k) => {
+    const { x: x0, z: z0, r } = block;
+    const others = blocks.filter((other) => other !== block);
+    // Where a higher piece stands on it, its snow ends.
+    const bare = (x: number, z: number): number => {
+      const top = topOf(block, x + x0, z + z0, -1);
+      return others.some((other) => topOf(other, x + x0, z + z0, top) > top + 0.5 * snow) ? -1 : top;
+    };
+    const shape = blanket({ high: bare, half: 1.3 * r, cell: (plain ? 0.6 : 0.36) * r, thick: snow, seed: seed + k });
+    return [shape.translate(x0, 0, z0), cap] as const;
+  });
+  const standing = [...rocks, ...caps];
   return plain ? standing : [...standing, [bankRound(rng, high, half, snow), "bank"]];
 }
 

@@ -1,12 +1,12 @@
 /** What the cold has kept, and what keeps it off: for the scenes of the peaks and of the waste. */
 import type { BufferGeometry } from "three";
-import { lerp } from "../../base/numbers";
+import { lerp, TAU } from "../../base/numbers";
 import { blanket } from "../../render/geometry/blanket";
 import { skirt } from "../../render/geometry/hewn";
 import { sphere, turned } from "../../render/geometry/round-shapes";
 import { campfire, OWN } from "./flames";
 import type { Pieces, Tone, Upright } from "./near-things";
-import { firelight, footprints, joined, rut } from "./on-the-ground";
+import { firelight, footprints, joined, lying, rut } from "./on-the-ground";
 import type { Scene } from "./set-pieces";
 import {
   beastSkull,
@@ -72,13 +72,44 @@ const bank = (x: number, z: number, seed: number): Pieces[number] => [
 const ball = (r: number, x: number, y: number, z: number, squash = 1): BufferGeometry =>
   sphere(r, 9, 6).scale(1, squash, 1).translate(x, y, z);
 
+/** A fir's boughs keep the snow off: round its foot lies a hollow in blue shade, with a rim that the sun reaches. */
+export const FIR_HOLLOW: Upright = {
+  pieces: [
+    [
+      Object.assign(
+        lying(
+          (
+            [
+              [0, 0, 0.62, 0.9],
+              [0.9, 0, 0.68, 0.8],
+              [1.4, 0.04, 0.84, 0.6],
+              [1.7, 0.1, 1.1, 0.5],
+              [2.2, 0, 1, 0],
+            ] as const
+          ).map(([out, up, light, strength]) =>
+            Array.from({ length: 13 }, (_, k) => {
+              const a = (-TAU * k) / 12;
+              const far = out * (1 + 0.13 * Math.sin(3 * a) + 0.08 * Math.sin(5 * a));
+              const paint = [light ** 1.4, light, light ** 0.6, strength] as const;
+              return [[far * Math.cos(a), 0.03 + up, far * Math.sin(a)], paint] as const;
+            }),
+          ),
+        ),
+        { name: "skirt" },
+      ),
+      "bank",
+    ],
+  ],
+  ...{ reach: 0, bulk: { wide: 0, high: 0, middle: 0, rest: 1 } },
+};
+
 /** A young fir as the kit has it; where that is missing, a plain one. */
 export const fir = (kind: "a" | "b" | "c", high: number): Upright => ({
   pieces: [
     [post(0.36 * high, 0.045 * high, 0, 5), "timber"],
     [turned(7, 2, [0.3 * high, 0.25 * high], [0.01, high]), "fir"],
   ],
-  kit: { name: "ice", model: `pinheiro_neve_${kind}`, size: high / 7.8 },
+  kit: { name: "ice", model: `pinheiro_neve_${kind}`, size: high / 7.8, foot: FIR_HOLLOW },
   ...{ needles: true, reach: 0.24 * high },
 });
 

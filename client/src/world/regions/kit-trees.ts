@@ -57,10 +57,13 @@ export function placeKitTrees(
 
 /** Sets down what the land's kit has a model of, and answers what is left to draw. */
 export const placeFromKit = ({ kits, copies, drawn }: Site, placed: readonly Placed[]): Placed[] =>
-  placed.filter(({ x, z, r, s, form: { kit } }) => {
+  placed.flatMap((one) => {
+    const { x, z, r, s, form } = one;
+    const { kit } = form;
     const model = kit && kits[kit.name]?.[kit.model];
-    if (model) copies.push(placeClone(model, x, drawn(x, z) - 0.08, z, r, s * kit.size));
-    return !model;
+    if (!model) return one;
+    copies.push(placeClone(model, x, drawn(x, z) - 0.08, z, r, s * kit.size));
+    return kit.foot ? { x, z, r, s: s * kit.size, form: kit.foot } : [];
   });
 
 const _ends = [new Vector3(), new Vector3(), new Vector3()];

@@ -56,8 +56,8 @@ export interface Upright {
   built?: true;
   /** What of it hides somebody, and how far east of its foot, where its shapes don't tell. */
   bulk?: Bulk & { east?: number };
-  /** A kit's model that stands in its place, where the kit is there: its name, and its size. */
-  kit?: { name: string; model: string; size: number };
+  /** A kit's model that stands in its place, where the kit is there: its name, its size, and what lies round its foot. */
+  kit?: { name: string; model: string; size: number; foot?: Upright };
   /** A tree with needles or rods, or on stilts: before the hero it gives way as a whole. */
   needles?: true;
   /** Whoever has met it remembers it: the next stands far away. */

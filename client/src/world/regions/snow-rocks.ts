@@ -45,13 +45,14 @@ const rocks = (): Upright[] => [
   rock(14, 0.16, [0.25, -0.15, 0.75, 1.1], [-0.4, 0.1, 0.7, 0.6]),
   rock(21, 0.14, [0.1, -0.2, 0.9, 0.6], [-0.3, 0.5, 0.5, 0.3]),
 ];
-const mounds = (): Upright[] => [5, 11, 17].map((seed) => rock(seed, 0.24, [0, 0, 0.85, 0.3]));
+const lowRocks = (): Upright[] =>
+  [5, 11, 17].map((seed) => rock(seed, 0.12, [-0.15, 0, 0.55, 0.55], [0.4, 0.2, 0.42, 0.36]));
 
 const dropped = new WeakMap<Object3D, { all: readonly Placed[]; shown: readonly Placed[] }>();
 
 /** Sets down the rocks' obstacles, on weak devices those of the first `low`. */
 export function dropSnowRocks({ world, grp, quality }: Site, rocksToDrop: readonly SnowRock[], low: number): void {
-  const [stones, heaps] = [rocks(), mounds()];
+  const [stones, lowStones] = [rocks(), lowRocks()];
   // Out of a steep slope its lower side would stand like a wall.
   const level = rocksToDrop.filter(({ x, z, s }) => {
     const far = 1 + 0.8 * Math.min(LARGEST, s);
@@ -59,7 +60,7 @@ export function dropSnowRocks({ world, grp, quality }: Site, rocksToDrop: readon
     return world.heightAt(x, z) - lowest < STEEPEST * far;
   });
   const all = level.map(({ x, z, s, r, shape }, k): Placed => {
-    const forms = shape === "monte_neve" ? heaps : stones;
+    const forms = shape === "monte_neve" ? lowStones : stones;
     return { x, z, r, s: WIDE[shape] * Math.min(LARGEST, s), form: forms[k % forms.length]! };
   });
   const shown = fewer(all, quality, low);

@@ -19,6 +19,7 @@ import {
   thistleGeometry,
   thriftGeometry,
   turfGeometry,
+  winterGrassGeometry,
 } from "./sheet-plants";
 import {
   kelpGeometry,
@@ -417,13 +418,13 @@ const CANYON: LandGrowth = {
   },
 };
 
-/** Dry grass that looks out of the snow: in the lee of stones, and in patches where it lies thin. */
+/** Dry grass that looks out of the snow in the lee of stones. */
 const winterGrass = (r: number, g: number, b: number): LandGrowth => ({
-  looks: { leaflets: [strawGeometry, "flora"] },
+  looks: { leaflets: [winterGrassGeometry, "flora"] },
   rules: {
     leaflets(spot, color) {
       const [, own, size] = spot.dice;
-      const high = spot.rock < 0.3 && !trodden(spot) ? drift(spot, 0.8, 0.12) : 0;
+      const high = spot.foot && spot.rock < 0.3 ? drift(spot, 0.8, 0.3) : 0;
       if (!high) return 0;
       color.setRGB(r, g, b).multiplyScalar(0.9 + 0.3 * own);
       spot.tall = 1.45;

@@ -286,6 +286,13 @@ export function strawGeometry(): BufferGeometry {
   return new SheetPlants().tuft("marram", 0, 0, { size: 1, high: 0.68, tint: [0.56, 0.38, 0.21] }).toGeometry();
 }
 
+/** Its thin blades where they look out of the snow. */
+export function winterGrassGeometry(): BufferGeometry {
+  return new SheetPlants()
+    .tuft("marram", 0, 0, { size: 0.9, high: 0.62, tint: [0.46, 0.36, 0.25], pale: 1.3 })
+    .toGeometry();
+}
+
 /** One fern: fronds that rise all round and hang over. */
 export function fernGeometry(size: number, fronds = 8): BufferGeometry {
   const out = new SheetPlants();

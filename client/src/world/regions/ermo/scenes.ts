@@ -1,7 +1,8 @@
 /** An army came into the waste once. What stands of it is broken. */
-import { hewn, skirt } from "../../../render/geometry/hewn";
+import { blanket } from "../../../render/geometry/blanket";
+import { type Cut, hewn, skirt } from "../../../render/geometry/hewn";
 import { turned } from "../../../render/geometry/round-shapes";
-import { crag } from "../crag";
+import { crag, topOfCuts } from "../crag";
 import { camp, crystals, WARM_TONES, wayLantern } from "../frozen-things";
 import type { Pieces, Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
@@ -20,7 +21,7 @@ export const WASTE_TONES: { readonly [name: string]: Tone } = {
   rock: { side: [0.3, 0.34, 0.43], top: [1.1, 1.35, 1.8], bend: [0.45, 1] },
   bone: { side: [0.85, 0.86, 0.86], top: [1.5, 1.62, 1.9] },
   print: { side: [0.5, 0.46, 0.48], top: [0.5, 0.46, 0.48], drift: true },
-  ruin: { side: [0.42, 0.46, 0.57], top: [2, 2.4, 3], bend: [0.5, 0.85], snowed: true },
+  ruin: { side: [0.42, 0.46, 0.57], top: [0.95, 1.1, 1.4], bend: [0.4, 0.95] },
   black: { side: [0.16, 0.155, 0.17], top: [0.62, 0.7, 0.92], bend: [0.5, 0.9] },
   torn: { side: [0.36, 0.06, 0.07], top: [0.5, 0.1, 0.1] },
   steel: { side: [0.36, 0.44, 0.6], top: [1.1, 1.3, 1.75], bend: [0.4, 0.95] },
@@ -35,7 +36,7 @@ export const WASTE_TONES: { readonly [name: string]: Tone } = {
 export const drifted = (seed: number, r: number, high: number): Upright =>
   crag({
     seed,
-    ledges: [[0, 0, r, high]],
+    ledges: [[0, 0, r, 1.35 * high]],
     snow: 0.14,
     stone: "stone",
     cap: "snow cap",
@@ -124,6 +125,10 @@ function shaft(from: number, to: number, slant: number) {
   return shape;
 }
 
+/** Snow on something built. */
+const capOn = (high: (x: number, z: number) => number, half: number, seed: number, cell = 0.17) =>
+  blanket({ high, half, cell, thick: 0.55 * cell, seed });
+
 /** Two steps and a ring. */
 const plinth = () =>
   together(
@@ -134,6 +139,21 @@ const plinth = () =>
 const column: Upright = {
   pieces: [
     [together(plinth(), shaft(0.6, 2.5, 0.75)), "ruin"],
+    [
+      capOn(
+        (x, z) => {
+          const square = Math.max(Math.abs(x), Math.abs(z));
+          if (Math.hypot(x, z) < 0.6 || square > 0.75) return -1;
+          return square < 0.6 ? 0.46 : 0.27;
+        },
+        0.8,
+        3,
+        0.1,
+      ),
+      "snow cap",
+    ],
+    [capOn((x, z) => (Math.hypot(x, z) < 0.41 ? 2.5 + 0.72 * x : -1), 0.5, 5), "snow cap"],
+    heaped(0.75, 65),
     [
       // Whoever came last tied a cloth to it.
       together(
@@ -170,6 +190,16 @@ const drum: Upright = {
       ),
       "ruin",
     ],
+    [
+      capOn(
+        (x, z) => (x < 0.42 && x > -0.62 && Math.abs(z) < 0.36 ? 0.39 - 0.12 * x + Math.sqrt(0.19 - z * z) : -1),
+        0.75,
+        7,
+      ).rotateY(0.3),
+      "snow cap",
+    ],
+    [capOn((x, z) => (x < -0.99 && x > -1.24 && Math.abs(z) < 0.62 ? 1.15 : -1), 1.3, 9).rotateY(0.3), "snow cap"],
+    heaped(0.6, 67),
   ],
   reach: 0.6,
 };
@@ -258,27 +288,23 @@ const ram: Upright = {
 };
 
 const stroke = (x: number, y: number, long: number, turn: number) =>
-  put(planks([0.09, long, 0.06, 0, 0, 0]), x, y, 0.27, [0, 0, turn]);
+  put(planks([0.07, long, 0.04, 0, 0, 0]), x, y, 0.272 - 0.02 * y, [-0.02, 0, turn]);
+
+const RUNE_STONE: readonly Cut[] = [
+  [0, 0.02, 1, 0.26],
+  [0.1, 0.05, -1, 0.28],
+  [1, 0.1, 0.1, 0.62],
+  [-1, 0.06, 0.1, 0.6],
+  [0, -1, 0, 0.4],
+  [0.5, 1, 0.1, 2.5],
+  [-0.8, 1, -0.1, 2.6],
+  [1, 0.6, 0.3, 1.75],
+];
 
 /** Its face is flat, so that whoever cut the rune could be read. */
 const runeStone: Upright = {
   pieces: [
-    [
-      hewn(
-        [
-          [0, 0.02, 1, 0.26],
-          [0.1, 0.05, -1, 0.28],
-          [1, 0.1, 0.1, 0.62],
-          [-1, 0.06, 0.1, 0.6],
-          [0, -1, 0, 0.4],
-          [0.5, 1, 0.1, 2.5],
-          [-0.8, 1, -0.1, 2.6],
-          [1, 0.6, 0.3, 1.75],
-        ],
-        { seed: 61, worn: 0.8, edge: 0.06, buried: -0.3 },
-      ),
-      "ruin",
-    ],
+    [hewn(RUNE_STONE, { seed: 61, worn: 0.8, edge: 0.06, buried: -0.3 }), "ruin"],
     [
       together(
         stroke(0, 1.22, 1.15, 0),
@@ -288,6 +314,7 @@ const runeStone: Upright = {
       ),
       "rune",
     ],
+    [capOn((x, z) => topOfCuts(RUNE_STONE, x, z, -1), 0.7, 11), "snow cap"],
     heaped(0.6, 61),
   ],
   built: true,

@@ -7,7 +7,7 @@ import { buildErmoGate } from "../ermo/gate";
 import { defineRegion } from "../site";
 import { snowRocksIn } from "../snow-rocks";
 import { standThrees } from "../threes";
-import { buildPeakNature, peakMaterials } from "./nature";
+import { buildPeakNature, peakMaterials, pineHollows } from "./nature";
 import { buildDragonLair, buildFort, buildIceGates, buildPeakSigns } from "./places";
 import { dragonsPrey } from "./prey";
 import { WEDGES } from "./wedges";
@@ -27,7 +27,7 @@ export const ice = defineRegion({
     buildErmoGate,
     buildDragonLair,
     buildPeakSigns,
-    (site) => standThrees(site, WEDGES, [...snowRocksIn(site), ...dragonsPrey(site)]),
+    (site) => standThrees(site, WEDGES, [...snowRocksIn(site), ...dragonsPrey(site), ...pineHollows(site)]),
   ],
   map(context, size) {
     paintGround(context, size, ICE, (heights) => (i, j, _x, _z, h, out) => {

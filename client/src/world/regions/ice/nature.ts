@@ -15,7 +15,9 @@ import { outdoors } from "../../vegetation/outdoors";
 import { placeHerbs } from "../../vegetation/place-herbs";
 import { placeOreRocks } from "../../vegetation/place-rocks";
 import { plantTrees } from "../../vegetation/plant-trees";
+import { FIR_HOLLOW } from "../frozen-things";
 import { placeKitTrees } from "../kit-trees";
+import type { Placed } from "../near-things";
 import type { Site } from "../site";
 import { dropSnowRocks, type SnowRock } from "../snow-rocks";
 import { growCrystals, iceTeeth } from "./crystals";
@@ -87,6 +89,10 @@ function pines(site: Site): void {
     trees.filter(({ decor }) => decor),
   );
 }
+
+/** For whoever draws what lies on the ground. */
+export const pineHollows = ({ quality }: Site): Placed[] =>
+  scatterPines(quality).map(({ tree: { x, z, r, s } }) => ({ x, z, r, s, form: FIR_HOLLOW }));
 
 /** Caps of snow on those that nobody fells: three skirts, each a little smaller. */
 function snowOnPines(grp: Object3D, M: MaterialSet, trees: readonly TreeRecord[]): void {

@@ -6,7 +6,6 @@ import {
   crystals,
   fir,
   flaggedCairn,
-  giantSkull,
   prayerFlags,
   sledge,
   WARM_TONES,
@@ -91,7 +90,6 @@ export const peakScenes = ([beds, ice]: readonly UprightKind[]): readonly Scene[
       [landmark(flaggedCairn(41)), 0.3, -0.3],
       [rock(23, 0.45, 0.32), -1, 0.5],
     ],
-    [[giantSkull(), 0, -0.2]],
     [[beastBones(), 0, -0.2]],
     [[landmark(prayerFlags()), 0, -0.2]],
     [
