@@ -8,7 +8,6 @@ import type { Quality } from "../../render/types";
 import { addOres, blockBoulders, treeNode } from "../gathering-spots";
 import { MASMORRA_ENTRANCES } from "../terrain/dungeons/levels";
 import type { TreeRecord, World } from "../types";
-import { VEG_CELL } from "../vegetation/instancing";
 import { growGroundCover } from "../vegetation/place-cover";
 import { placeHerbs } from "../vegetation/place-herbs";
 import { placeOreRocks } from "../vegetation/place-rocks";
@@ -39,7 +38,7 @@ export function* growNature(scene: Object3D, world: World, quality: Quality, rng
   const trees = scatterTrees(rng, quality);
   yield;
   // Soft shadows draw what receives them, too: there the trees throw their own.
-  plantTrees(scene, M, trees, rng, VEG_CELL, quality === "medio" && cityLod.on);
+  plantTrees(scene, M, trees, rng, undefined, quality === "medio" && cityLod.on);
   yield;
   for (const tree of trees) {
     grid.add(tree.x, tree.z, 0.42 * tree.s, "tree");

@@ -1,5 +1,13 @@
 /** Boulders that nobody gathers: half sunk, dark with earth at their feet, and overgrown on their backs. */
-import { BufferAttribute, type BufferGeometry, Color, type MeshStandardMaterial, type Object3D, Vector3 } from "three";
+import {
+  BufferAttribute,
+  type BufferGeometry,
+  Color,
+  type InstancedMesh,
+  type MeshStandardMaterial,
+  type Object3D,
+  Vector3,
+} from "three";
 import { fbm } from "../../base/noise";
 import { lerp, smoothstep } from "../../base/numbers";
 import type { Rng } from "../../base/random";
@@ -52,10 +60,16 @@ export function paintedStone(materials: MaterialSet): MeshStandardMaterial {
   return stone;
 }
 
-/** Each piece of land shows one of these, turned and stretched: another one there would be another call. */
-const SEEDS = [4, 9, 13, 17, 24, 32];
+/** Neighbours differ, and each of these is a call wherever one sees stones. */
+const SEEDS = [4, 9];
 
 const _tint = new Color();
+
+/** Adds stones whose feet are painted dark already: no hollow is left to be darkened. */
+export function finishStones(parent: Object3D, mesh: InstancedMesh): void {
+  finishInstanced(parent, mesh);
+  flagsOf(mesh).noAO = true;
+}
 
 export function placeBoulders(
   parent: Object3D,
@@ -68,21 +82,17 @@ export function placeBoulders(
   const stone = paintedStone(materials);
   const forms = SEEDS.map((seed) => fieldstone(seed));
   for (const group of groupByCell(boulders, cell)) {
-    const { x: someX, z: someZ } = group[0]!;
-    const mesh = makeInstanced(
-      forms[Math.floor(Math.abs(someX + 3 * someZ) / cell) % forms.length]!,
-      stone,
-      group.length,
-    );
-    for (const { x, y, z, r, s } of group) {
+    const meshes = forms.map((form) => makeInstanced(form, stone, group.length));
+    for (const [i, { x, y, z, r, s }] of group.entries()) {
       const high = s * (0.75 + 0.45 * rng());
       const tint = _tint.setHSL(0.09, 0.06, 0.5 + 0.2 * rng());
       const deep = s * (0.66 + 0.34 * Math.abs(Math.sin(7.3 * x + 3.1 * z)));
-      setInstance(mesh, x, y - 0.06 * high, z, r, s, high, tint, deep);
+      setInstance(meshes[i % meshes.length]!, x, y - 0.06 * high, z, r, s, high, tint, deep);
     }
-    mesh.name = "boulder";
-    // Their feet are painted dark already.
-    flagsOf(mesh).noAO = true;
-    finishInstanced(parent, mesh);
+    for (const mesh of meshes) {
+      if (!mesh.count) continue;
+      mesh.name = "boulder";
+      finishStones(parent, mesh);
+    }
   }
 }

@@ -17,6 +17,12 @@ import type { GroundPoint, InstanceHandle, WorldPoint } from "../types";
 /** Edge of a cell in metres: the smallest piece of forest that can be left out of a picture. */
 export const VEG_CELL = 48;
 
+/**
+ * The same for what has many triangles. A shape is one call however many pieces of it are in the picture, and nobody sees
+ * what else is in them.
+ */
+export const LEAFY_CELL = 16;
+
 const _matrix = new Matrix4();
 const _position = new Vector3();
 const _turn = new Quaternion();
@@ -76,8 +82,8 @@ export function finishInstanced(parent: Object3D, mesh: InstancedMesh): void {
   mesh.instanceMatrix.needsUpdate = true;
   if (mesh.instanceColor) mesh.instanceColor.needsUpdate = true;
   mesh.computeBoundingSphere();
-  // Room for the wind, and for a plant that grows back larger than it was felled.
-  if (mesh.boundingSphere) mesh.boundingSphere.radius += 8;
+  // Room for the wind.
+  if (mesh.boundingSphere) mesh.boundingSphere.radius += 2;
   parent.add(mesh);
 }
 

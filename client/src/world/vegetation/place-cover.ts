@@ -4,7 +4,7 @@ import { runThrough, type Steps } from "../../base/steps";
 import type { MaterialSet, Quality } from "../../render/types";
 import { heightAt } from "../terrain/space";
 import type { WorldPoint } from "../types";
-import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
+import { finishInstanced, groupByCell, LEAFY_CELL, makeInstanced, setInstance } from "./instancing";
 import { bushGeometry, grassGeometry } from "./leaves";
 import { outdoors } from "./outdoors";
 import { fernGeometry, marramGeometry, standingWheatGeometry } from "./sheet-plants";
@@ -40,7 +40,7 @@ export function placeGroundCover(
   covers: readonly CoverRecord[],
   _quality: Quality,
   rng: Rng,
-  cell = VEG_CELL,
+  cell = LEAFY_CELL,
 ): void {
   runThrough(growGroundCover(parent, materials, covers, rng, cell));
 }
@@ -51,7 +51,7 @@ export function* growGroundCover(
   materials: MaterialSet,
   covers: readonly CoverRecord[],
   rng: Rng,
-  cell = VEG_CELL,
+  cell = LEAFY_CELL,
 ): Steps {
   // What comes after this would stand elsewhere if a bush's shape took no draws.
   for (let i = 0; i < BUSH_DRAWS; i++) rng();

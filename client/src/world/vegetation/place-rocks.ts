@@ -4,8 +4,8 @@ import { MATS } from "../../data/index";
 import { addPatch, afterStep } from "../../render/materials/patch";
 import type { MaterialSet } from "../../render/types";
 import type { BoulderRecord, ResourceNode } from "../types";
-import { fieldstone, paintedStone, placeBoulders } from "./fieldstones";
-import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
+import { fieldstone, finishStones, paintedStone, placeBoulders } from "./fieldstones";
+import { groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
 import { oreVein } from "./ore-vein";
 import { makeOreShell, oreRock } from "./rocks";
 
@@ -102,8 +102,7 @@ export function placeOreRocks(
       rock.oreI = ore.count++;
       ore.setMatrixAt(rock.oreI, m);
     }
-    finishInstanced(parent, mesh);
-    for (const ore of ores.values()) finishInstanced(parent, ore);
+    for (const one of [mesh, ...ores.values()]) finishStones(parent, one);
   }
 
   placeBoulders(parent, materials, boulders, rng, cell);

@@ -4,7 +4,7 @@ import { flagsOf } from "../../render/flags";
 import { cityLod } from "../../render/perf-state";
 import type { MaterialSet } from "../../render/types";
 import type { TreeRecord, WorldPoint } from "../types";
-import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
+import { finishInstanced, groupByCell, LEAFY_CELL, makeInstanced, setInstance } from "./instancing";
 import { outdoors } from "./outdoors";
 import { shareTreeShadows } from "./tree-shadows";
 import { facing, makeDeadTree, makeOakTree, makePineTree, type TreeShape } from "./trees";
@@ -26,7 +26,7 @@ export function plantTrees(
   materials: MaterialSet,
   trees: readonly TreeRecord[],
   rng: Rng,
-  cell = VEG_CELL,
+  cell = LEAFY_CELL,
   sharedShadows = false,
 ): void {
   const shapes = {
@@ -94,9 +94,6 @@ export function plantTrees(
   shareTreeShadows(parent, trees, { oak: crown(shapes.oak, "leaf"), pine: crown(shapes.pine, "needle") }, cell);
 }
 
-/** Edge of the pieces in which small trees are left out of a picture, metres. */
-const COPSE = 14;
-
 /**
  * More oaks beside those that `plantTrees` has planted. They are copies of some of them in all that is drawn, shadows
  * too: so they join its calls. They only adorn.
@@ -108,15 +105,13 @@ export function plantBeside(
 ): void {
   const forms = [0, 1].flatMap((form) => trees.find(({ type, v }) => type === "oak" && v === form) ?? []);
   if (!forms.length) return;
-  for (const [i, group] of groupByCell(more, COPSE).entries()) {
+  for (const [i, group] of groupByCell(more, LEAFY_CELL).entries()) {
     const { wood, leaves, shadow } = forms[i % forms.length]!;
     for (const theirs of [wood!, leaves!, ...(shadow ? [shadow.mesh] : [])]) {
       const mesh = makeInstanced(theirs.geometry, theirs.material as Material, group.length);
       for (const { x, y, z, r, s } of group)
         setInstance(mesh, x, y, z, facing({ r }), s, s, theirs.instanceColor ? LIVING_WOOD : undefined);
       finishInstanced(parent, mesh);
-      // None of them is felled, and grows again.
-      if (mesh.boundingSphere) mesh.boundingSphere.radius -= 6;
       const { castShadow, receiveShadow, visible } = theirs;
       Object.assign(mesh, { castShadow, receiveShadow, visible });
       Object.assign(flagsOf(mesh), flagsOf(theirs));

@@ -59,10 +59,6 @@ export function buildPond({ grp, M, quality }: Site): void {
   grp.add(makeWaterPlane(M, BRENHAS, brenhasHeight, { ...water, alive: true, deep: 0x10201a, shallow: 0x3b5238 }));
 }
 
-/** Few trees stand on much ground: larger pieces than elsewhere save calls. */
-const TREE_PIECE = 72;
-const _BUSH_PIECE = 120;
-
 export function buildForest(site: Site): void {
   const { world, grp, M, quality, rng } = site;
   const woods = scatterWoods(quality);
@@ -75,7 +71,6 @@ export function buildForest(site: Site): void {
     M,
     wild.map(({ tree }) => tree),
     rng,
-    TREE_PIECE,
   );
   darkenInstances(grp, first, 0.8);
   // The one bright place of the woods.
@@ -86,7 +81,6 @@ export function buildForest(site: Site): void {
     bright,
     ashes.map(({ tree }) => tree),
     rng,
-    TREE_PIECE,
   );
   for (const { tree, wood, grove } of woods) {
     world.grid.add(tree.x, tree.z, 0.42 * tree.s, "tree");

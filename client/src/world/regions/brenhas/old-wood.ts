@@ -6,7 +6,7 @@ import { CollisionGrid } from "../../rules/collision";
 import { regionSpawnZones } from "../../rules/zones";
 import { BRENHAS, brenhasHeight, brenhasRoadDist } from "../../terrain/regions/brenhas";
 import type { GroundPoint } from "../../types";
-import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
+import { finishInstanced, groupByCell, LEAFY_CELL, makeInstanced, setInstance } from "../../vegetation/instancing";
 import { thicketGeometry } from "../../vegetation/leaves";
 import { outdoors } from "../../vegetation/outdoors";
 import { drawNear, type Placed, standInTheWay, type Upright } from "../near-things";
@@ -92,16 +92,13 @@ export function growOldWood(site: Site, trees: readonly WoodsTree[], taken: read
   hangLeaves(site, all);
 }
 
-/** Metres along the edge of the pieces that are left out of a picture together. */
-const LEAVES = 40;
-
 function hangLeaves({ grp, M, drawn }: Site, things: readonly Placed[]): void {
   const shape = thicketGeometry();
   // They are gone before their trunk is: leaves must not hang in the air.
   noteBulk(shape, { wide: 2.4, high: 3, middle: 0, rest: 0 });
   const color = new Color();
   const leafy = things.filter(({ form }) => CROWNS.get(form)?.length);
-  for (const group of groupByCell(leafy, LEAVES)) {
+  for (const group of groupByCell(leafy, LEAFY_CELL)) {
     const count = group.reduce((sum, { form }) => sum + CROWNS.get(form)!.length, 0);
     const mesh = makeInstanced(shape, outdoors(M, "leaf"), count);
     for (const { x, z, r, s, form } of group) {

@@ -88,7 +88,6 @@ export function buildCoastNature(site: Site): void {
     M,
     trees.map(({ tree }) => tree),
     rng,
-    72, // few trees on much ground: larger pieces save calls
   );
   for (const { tree, wood } of trees) {
     world.grid.add(tree.x, tree.z, 0.42 * tree.s, "tree");

@@ -162,7 +162,7 @@ function buildNature(steppe: Steppe): void {
   });
   if (!steppe.high) return;
   const bushes = scatterBushes(trees);
-  placeGroundCover(grp, M, bushes, quality, rng, 120);
+  placeGroundCover(grp, M, bushes, quality, rng);
   for (const bush of bushes) world.grid.add(bush.x, bush.z, 0.35, "bush");
 }
 
