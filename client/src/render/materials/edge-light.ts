@@ -17,6 +17,9 @@ const standingOut = (strength: string): string => /* glsl */ `
 	float pure = 1.0 - min( diffuseColor.r, min( diffuseColor.g, diffuseColor.b ) ) / max( pale, 0.01 );
 	diffuseColor.rgb = mix( diffuseColor.rgb, vec3( 0.3 * pale ), 0.3 * glare * smoothstep( 0.7, 1.0, pure ) );
 	diffuseColor.rgb *= mix( 1.0, 0.12 / max( pale, 0.12 ), 0.64 * glare );
+	// Leather and dark cloth are as brown as many a ground: by day the player's own catch more light.
+	float sunlit = uOpenDay * player;
+	diffuseColor.rgb *= 1.0 + 0.9 * sunlit * ( 1.0 - smoothstep( 0.05, 0.2, pale ) );
 	totalEmissiveRadiance += diffuseColor.rgb * ( 0.16 * player );
 	vec3 toEye = normalize( vViewPosition );
 	// Where a skirt is stretched between two legs, its face looks at us and its normals do not: that is no edge.
@@ -24,6 +27,9 @@ const standingOut = (strength: string): string => /* glsl */ `
 	// Squared twice it is a thin line: seen from above, whole backs would be pale.
 	float rimEdge = 1.0 - clamp( max( dot( normal, toEye ), facing - 0.3 ), 0.0, 1.0 );
 	rimEdge *= rimEdge;
+	// A line of sun along his head and shoulders keeps him apart from what lies behind.
+	float crest = smoothstep( 0.3, 0.75, rimEdge ) * smoothstep( 0.1, 0.6, dot( normal, viewMatrix[ 1 ].xyz ) );
+	totalEmissiveRadiance += vec3( 0.3, 0.27, 0.22 ) * ( ${strength} * sunlit * crest );
 	// It comes from the sky: shoulders and heads catch it, legs hardly.
 	float rimSky = smoothstep( - 0.3, 0.8, dot( normal, viewMatrix[ 1 ].xyz ) );
 	// On cloth and fur it takes on their colour: a dark tunic would look dusted with flour.
