@@ -11,8 +11,8 @@ import {
   setHeld,
   setHelm,
   setManto,
-  showInFront,
 } from "../models/models";
+import { showInFront } from "../models/signals/in-front";
 import type { Bodies } from "./types";
 
 /** The bodies that the player sees. A game without a page gets others. */

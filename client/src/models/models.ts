@@ -3,7 +3,6 @@ export { makeHumanoid, makeMonsterModel, setChest, setHelm, setManto } from "./f
 export { animate } from "./motion/animate";
 export { initModels } from "./shared";
 export { flash } from "./signals/flash";
-export { showInFront } from "./signals/in-front";
 export { flashRim, RIM_COLOR, RIM_WIDTH, rimMaterial } from "./signals/outline";
 export { makeRing } from "./signals/ring";
 export { setHeld } from "./weapons/held";
