@@ -1,7 +1,6 @@
 /** What farmers, shepherds and fishermen have set up about the valley. Each can be told from above at once. */
 import { BufferGeometry, Float32BufferAttribute } from "three";
 import { makeRng } from "../../base/random";
-import { turned } from "../../render/geometry/round-shapes";
 import { rowingHull } from "../regions/coast/hulls";
 import type { Upright } from "../regions/near-things";
 import {
@@ -372,19 +371,7 @@ export const shrine = withoutFar(
   "hollow",
 );
 
-/** A lantern that shows people home, over a bench and the year's pumpkins. */
-const pumpkin = (x: number, z: number, size: number): BufferGeometry =>
-  put(
-    turned(9, 1, [0.1, 0], [0.24, 0.06], [0.29, 0.16], [0.24, 0.26], [0.1, 0.31], [0.02, 0.28]),
-    ...([x, 0.06, z] as const),
-    [0.12, 3 * x, 0.1],
-    size,
-  );
-const PUMPKINS = [
-  [0.45, 0.4, 1.15],
-  [0.98, 0.2, 0.85],
-  [0.88, 0.68, 0.72],
-] as const;
+/** A lantern that shows people home, over a bench. */
 export const lanternPost: Upright = {
   pieces: [
     [
@@ -409,13 +396,6 @@ export const lanternPost: Upright = {
       "iron",
     ],
     [put(thatch(6, [0.12, 0], [0.14, 0.15], [0.12, 0.3]), 0.6, 1.73, 0.1), "lamp"],
-    [
-      together(
-        ...PUMPKINS.map(([x, z, size]) => limb([x, 0.3 * size, z, x + 0.03, 0.44 * size, z + 0.03], 0.035, 0.02, 4)),
-      ),
-      "leaf",
-    ],
-    [together(...PUMPKINS.map(([x, z, size]) => pumpkin(x, z, size))), "pumpkin"],
   ],
   reach: 0.35,
   solid: [

@@ -6,8 +6,10 @@ import type { Steps } from "../../base/steps";
 import { cityLod } from "../../render/perf-state";
 import type { Quality } from "../../render/types";
 import { addOres, blockBoulders, treeNode } from "../gathering-spots";
+import type { Placed } from "../regions/near-things";
 import { MASMORRA_ENTRANCES } from "../terrain/dungeons/levels";
 import type { TreeRecord, World } from "../types";
+import { strewBoulders } from "../vegetation/fieldstones";
 import { growGroundCover } from "../vegetation/place-cover";
 import { placeHerbs } from "../vegetation/place-herbs";
 import { placeOreRocks } from "../vegetation/place-rocks";
@@ -21,6 +23,11 @@ import {
   scatterOres,
   scatterTrees,
 } from "./scatter";
+
+const lying = new WeakMap<Object3D, readonly Placed[]>();
+
+/** The valley's boulders, for whoever draws its things. */
+export const bouldersIn = (scene: Object3D): readonly Placed[] => lying.get(scene) ?? [];
 
 /** Whether a point lies on the rails before the mine's mouth, where no grass grows. */
 function onMineTrack(x: number, z: number): boolean {
@@ -48,7 +55,8 @@ export function* growNature(scene: Object3D, world: World, quality: Quality, rng
   yield;
   const ores = scatterOres();
   const boulders = scatterBoulders(rng, quality, ores);
-  placeOreRocks(scene, M, ores, boulders, rng);
+  placeOreRocks(scene, M, ores, [], rng);
+  lying.set(scene, strewBoulders(boulders, rng));
   addOres(world, ores);
   blockBoulders(world, boulders, "valley");
 

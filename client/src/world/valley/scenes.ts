@@ -57,7 +57,6 @@ export const VALLEY_LOOK: UprightLook = {
     soil: { side: [0.38, 0.27, 0.18], top: [0.5, 0.36, 0.24], drift: true },
     "soil bank": { side: [0.36, 0.25, 0.16], top: [0.55, 0.39, 0.26] },
     cabbage: { side: [0.24, 0.4, 0.2], top: [0.38, 0.6, 0.28], drift: true },
-    pumpkin: { side: [1.1, 0.42, 0.1], top: [1.5, 0.66, 0.18] },
     moss: { side: [0.34, 0.46, 0.12], top: [0.56, 0.72, 0.2] },
     mushroom: { side: [1.5, 1.15, 0.75], top: [1.5, 0.5, 0.2] },
     tile: { side: [0.62, 0.26, 0.18], top: [0.98, 0.42, 0.29] },

@@ -15,13 +15,14 @@ import type { GroundPoint, TreeRecord, World } from "../types";
 import { outdoors } from "../vegetation/outdoors";
 import { plantBeside } from "../vegetation/plant-trees";
 import { inLake } from "./lake";
+import { bouldersIn } from "./nature";
 import { blocksOpenWay, blocksSouthWay, scatterStumps, wholeForest } from "./scatter";
 import { tree, VALLEY_LOOK, valleyScenes } from "./scenes";
 
 const STUMP_SEED = 4104;
 
 /** A source of its own: a single draw from the valley's would move its whole forest. */
-const SEED = 55_033;
+const SEED = 55_043;
 
 /** Places, and metres round them that stay as they are. */
 const KEPT: readonly (readonly [GroundPoint, number])[] = [
@@ -59,29 +60,27 @@ function roomOf({ pieces }: Upright): number {
 
 const _matrix = new Matrix4();
 
-/** What gives way: the name of its meshes, the tag of its obstacles, and how wide one of size 1 is to each side. */
-const GIVE_WAY: { readonly [mesh: string]: readonly [tag: string, wide: number] } = {
-  bush: ["bush", 0.7],
-  boulder: ["rock", 1.05],
-};
-
-/** Each device has bushes and boulders of its own, and the same scenes as all others: it is those that give way. */
-function clearScenes(parent: Object3D, grid: CollisionGrid, placed: readonly Placed[]): void {
+/** Each device has bushes and boulders of its own, and the same scenes as all others: it is those that give way. Answers the boulders that stay. */
+function clearScenes(parent: Object3D, grid: CollisionGrid, placed: readonly Placed[]): Placed[] {
   const scenes = new CollisionGrid();
   for (const { x, z, s, form } of placed) scenes.add(x, z, 0.9 * s * roomOf(form), "scene");
+  const givesWay = (x: number, z: number, room: number, tag: string): boolean => {
+    if (!scenes.any(x, z, room)) return false;
+    const here = grid.map.get(grid.key(Math.floor(x / grid.cell), Math.floor(z / grid.cell)));
+    const obstacle = here?.find((one) => one.tag === tag && Math.hypot(one.x - x, one.z - z) < 0.01);
+    if (obstacle) grid.remove(obstacle);
+    return true;
+  };
   for (const mesh of parent.children) {
-    const [tag, wide] = GIVE_WAY[mesh.name] ?? [];
-    if (!tag || !wide || !(mesh instanceof InstancedMesh)) continue;
+    if (mesh.name !== "bush" || !(mesh instanceof InstancedMesh)) continue;
     for (let i = 0; i < mesh.count; i++) {
       mesh.getMatrixAt(i, _matrix);
       const [x, z] = [_matrix.elements[12]!, _matrix.elements[14]!];
-      if (!scenes.any(x, z, wide * _matrix.getMaxScaleOnAxis())) continue;
-      mesh.setMatrixAt(i, _matrix.makeScale(0, 0, 0).setPosition(x, -50, z));
-      const here = grid.map.get(grid.key(Math.floor(x / grid.cell), Math.floor(z / grid.cell)));
-      const obstacle = here?.find((one) => one.tag === tag && Math.hypot(one.x - x, one.z - z) < 0.01);
-      if (obstacle) grid.remove(obstacle);
+      if (givesWay(x, z, 0.7 * _matrix.getMaxScaleOnAxis(), "bush"))
+        mesh.setMatrixAt(i, _matrix.makeScale(0, 0, 0).setPosition(x, -50, z));
     }
   }
+  return bouldersIn(parent).filter(({ x, z, s }) => !givesWay(x, z, 1.05 * s, "rock"));
 }
 
 export function buildSetPieces(
@@ -112,7 +111,7 @@ export function buildSetPieces(
       heightAt(x, z) > 0.7 &&
       level(x, z, built ? EVEN : STEEP),
   });
-  clearScenes(parent, grid, scenery);
+  const boulders = clearScenes(parent, grid, scenery);
   // The camera looks north: a crown south of an ore would hide it.
   const ores = nodes.filter(({ kind }) => kind === "rock");
   const hidesOre = ({ x, z }: GroundPoint): boolean =>
@@ -132,7 +131,7 @@ export function buildSetPieces(
     for (const { x, z, r, s } of scatterStumps(makeRng(STUMP_SEED), quality, trees)) placed.push({ x, z, r, s, form });
   }
   const { things, solid } = inLake();
-  placed.push(...things);
+  placed.push(...things, ...boulders);
   for (const { x, z, r } of solid) grid.add(x, z, r, "rock");
   const afloat = (x: number, z: number): number => Math.max(drawn(x, z), 0.12);
   const look = { ...VALLEY_LOOK, tones: { ...VALLEY_LOOK.tones, ...SEA_TONES } };

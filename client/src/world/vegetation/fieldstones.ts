@@ -14,6 +14,7 @@ import type { Rng } from "../../base/random";
 import { flagsOf } from "../../render/flags";
 import { type Cut, hewn } from "../../render/geometry/hewn";
 import type { MaterialSet } from "../../render/types";
+import type { Placed, Upright } from "../regions/near-things";
 import { boulderCuts } from "../regions/set-shapes";
 import type { BoulderRecord } from "../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance } from "./instancing";
@@ -30,10 +31,14 @@ const GRAIN = 2.2;
 const _facing = new Vector3();
 
 /** One form, painted: earth at its foot; moss in patches on what looks up, and lichen at its shoulders, unless it is bare. */
-export function fieldstone(seed: number, bare = false): BufferGeometry {
+export function fieldstone(seed: number, bare = false, plain = false): BufferGeometry {
   // Something has broken off it.
   const broken: Cut = [Math.cos(seed), 0.7, Math.sin(seed), 0.86];
-  const stone = hewn([...boulderCuts(seed, 7, 0.55), broken], { edge: 0.06, seed, buried: -0.5 }).scale(1, 0.9, 0.92);
+  const stone = hewn([...boulderCuts(seed, 7, 0.55), broken], { edge: 0.06, seed, buried: -0.5, plain }).scale(
+    1,
+    0.9,
+    0.92,
+  );
   const { position, normal, uv, color: light } = stone.attributes;
   const color = new Float32Array(3 * position!.count);
   for (let i = 0; i < position!.count; i++) {
@@ -62,6 +67,23 @@ export function paintedStone(materials: MaterialSet): MeshStandardMaterial {
 
 /** Neighbours differ, and each of these is a call wherever one sees stones. */
 const SEEDS = [4, 9];
+
+/** The same as things that are drawn near the hero alone. `rng` gives as many numbers as `placeBoulders` takes. */
+export function strewBoulders(boulders: readonly BoulderRecord[], rng: Rng): Placed[] {
+  const forms = [...SEEDS, 13, 17, 24, 32].map(
+    (seed): Upright => ({
+      pieces: [[fieldstone(seed), "stone"]],
+      far: [[fieldstone(seed, false, true), "stone"]],
+      reach: 0,
+      faceless: true,
+    }),
+  );
+  return boulders.map(({ x, z, r, s }, k) => {
+    rng();
+    rng();
+    return { x, z, r, s, form: forms[k % forms.length]! };
+  });
+}
 
 const _tint = new Color();
 

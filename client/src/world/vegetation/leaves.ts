@@ -158,7 +158,7 @@ export function thicketGeometry(): BufferGeometry {
   const light = ballLight({ x: 0, y: -0.45, z: 0 });
   const count = 19;
   for (let k = 0; k < count; k++) {
-    const up = 1 - (1.4 * (k + rng())) / count;
+    const up = 1 - (1.12 * (k + rng())) / count;
     const [around, out] = [2.399963 * k + 0.7 * rng(), Math.sqrt(Math.max(0, 1 - up * up))];
     const [far, size] = [0.4 + 0.55 * rng(), 0.62 + 0.3 * rng()];
     _place.makeRotationFromEuler(

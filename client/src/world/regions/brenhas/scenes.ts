@@ -29,7 +29,6 @@ import {
   rootCollar,
   rootedStump,
   shelves,
-  strands,
 } from "../wood-shapes";
 
 export const WOODS_LOOK: UprightLook = {
@@ -491,17 +490,6 @@ const totem: Upright = {
         5,
       ),
       "bark",
-    ],
-    [
-      strands(
-        [
-          [-0.5, 1.54, 0.06, 0.5],
-          [0.62, 1.66, 0.04, 0.6],
-        ],
-        8,
-        0.05,
-      ),
-      "bone",
     ],
   ],
   reach: 0.25,

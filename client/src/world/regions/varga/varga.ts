@@ -15,6 +15,7 @@ import {
   vargaHeight,
   vargaRoadDist,
 } from "../../terrain/regions/varga";
+import { strewBoulders } from "../../vegetation/fieldstones";
 import { outdoors } from "../../vegetation/outdoors";
 import { placeGroundCover } from "../../vegetation/place-cover";
 import { placeHerbs } from "../../vegetation/place-herbs";
@@ -141,7 +142,8 @@ function buildNature(steppe: Steppe): void {
   const { grp, M, world, rng, quality } = steppe.region;
   const ores = scatterVargaOres();
   const boulders = scatterVargaBoulders(rng, ores, quality);
-  placeOreRocks(grp, M, ores, boulders, rng);
+  placeOreRocks(grp, M, ores, [], rng);
+  steppe.region.near.push(...strewBoulders(boulders, rng));
   blockBoulders(world, boulders, VARGA.key);
   addOres(world, ores);
   buildHill(steppe);
