@@ -11,7 +11,7 @@ import {
   Sphere,
   Vector3,
 } from "three";
-import { drawWhereSeen } from "../culling/scattered";
+import { drawWhereSeen, roomOfShape } from "../culling/scattered";
 import { flagsOf } from "../flags";
 import { noteBodies, sameBody } from "../geometry/bodies";
 import { boundShape } from "../geometry/bounds";
@@ -200,7 +200,10 @@ export class CityBatcher {
       const swaying = shadowMaterialFor(material);
       if (swaying) mesh.customDepthMaterial = swaying;
       if (bucket.parts.every(stoodIn)) flagsOf(mesh).aoSkip = true;
-      drawWhereSeen(mesh, bucket.parts.map(roomOf));
+      drawWhereSeen(
+        mesh,
+        bucket.parts.map(({ g }) => roomOfShape(g)),
+      );
       result.near.push(freeze(mesh, parent));
       for (const key of bucket.keys) result.meshes[key] = mesh;
     }
@@ -214,7 +217,10 @@ export class CityBatcher {
         mesh.castShadow = true;
         mesh.visible = false;
         flagsOf(mesh).aoProxy = true;
-        drawWhereSeen(mesh, casting.map(roomOf));
+        drawWhereSeen(
+          mesh,
+          casting.map(({ g }) => roomOfShape(g)),
+        );
         result.proxies.push(freeze(mesh, parent));
         cityLod.proxies.add(mesh);
       }
@@ -271,12 +277,6 @@ export class CityBatcher {
       dist: this.lodDist,
     });
   }
-}
-
-/** A district reaches far, and its mesh is drawn whole: it is asked for each part whether one sees it. */
-function roomOf({ g }: CityPart): Box3 {
-  if (!g.boundingBox) g.computeBoundingBox();
-  return g.boundingBox!;
 }
 
 /** Plain materials of one signature share a bucket whatever their key; every other key has its own. */

@@ -1,4 +1,14 @@
-import { Box3, type Frustum, type InstancedMesh, Matrix4, type Mesh, Sphere, Vector3 } from "three";
+import {
+  Box3,
+  type BufferGeometry,
+  type Frustum,
+  type InstancedMesh,
+  Matrix4,
+  type Mesh,
+  Sphere,
+  Vector3,
+} from "three";
+import { boundShape } from "../geometry/bounds";
 
 /**
  * The boulders of a whole valley are one mesh: some of them are always near, and hardly ever in the picture. Such a mesh
@@ -66,12 +76,18 @@ export function drawWhereSeen(mesh: Mesh, pieces: readonly Box3[]): void {
   };
 }
 
+/** The room that a piece takes before it is merged with others. */
+export function roomOfShape(shape: BufferGeometry): Box3 {
+  if (!shape.boundingBox) boundShape(shape);
+  return shape.boundingBox!;
+}
+
 /** The room of each copy of a shape. */
 export function roomOfEach(mesh: InstancedMesh): Box3[] {
   const { geometry, count } = mesh;
-  if (!geometry.boundingBox) geometry.computeBoundingBox();
+  const room = roomOfShape(geometry);
   return Array.from({ length: count }, (_, i) => {
     mesh.getMatrixAt(i, _matrix);
-    return new Box3().copy(geometry.boundingBox!).applyMatrix4(_matrix);
+    return new Box3().copy(room).applyMatrix4(_matrix);
   });
 }

@@ -1,4 +1,5 @@
 import { type BufferGeometry, Euler, type Material, Matrix4, Mesh, type Object3D, Quaternion, Vector3 } from "three";
+import { drawWhereSeen, roomOfShape } from "../culling/scattered";
 import { flagsOf } from "../flags";
 import { isCave } from "../materials/occlusion-cutout";
 import { shadowMaterialFor } from "../materials/sway-shadow";
@@ -75,6 +76,7 @@ export class MeshBatcher {
     if (!groups.some(([key]) => materials[key] && isCave(materials[key])))
       noteBodies(groups.flatMap(([key, parts]) => (key === "pool" ? [] : parts)));
     for (const [key, parts] of this.groups) {
+      const rooms = parts.map(roomOfShape);
       const merged = mergeGeos(parts);
       if (!merged) {
         reportLost(key);
@@ -88,6 +90,7 @@ export class MeshBatcher {
       mesh.receiveShadow = true;
       const shadow = shadowMaterialFor(material);
       if (shadow) mesh.customDepthMaterial = shadow;
+      drawWhereSeen(mesh, rooms);
       parent.add(mesh);
       made[key] = mesh;
     }

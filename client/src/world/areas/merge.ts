@@ -1,5 +1,6 @@
 import { BufferAttribute, type BufferGeometry, type Material, Mesh, type Object3D, Vector3 } from "three";
 import { mergeGeometries } from "three/examples/jsm/utils/BufferGeometryUtils.js";
+import { drawWhereSeen, roomOfShape } from "../../render/culling/scattered";
 import { flagsOf } from "../../render/flags";
 import { reportLost } from "../../render/geometry/mesh-batcher";
 import { eachMesh } from "../../render/geometry/meshes";
@@ -55,6 +56,7 @@ export function mergeByCell(
     });
   }
   for (const { material, copies } of bundles.values()) {
+    const rooms = copies.map(roomOfShape);
     const geometry = mergeGeometries(copies, false);
     for (const copy of copies) copy.dispose();
     if (!geometry) {
@@ -66,6 +68,7 @@ export function mergeByCell(
     mesh.castShadow = castShadow;
     if (castShadow) shadowOfKind(mesh);
     mesh.matrixAutoUpdate = false;
+    drawWhereSeen(mesh, rooms);
     parent.add(mesh);
   }
 }
