@@ -29,6 +29,8 @@ export interface Strata {
   facing?: number;
   /** The share of a side that its corners may have lost, much the same in all beds: 0 where they are whole. */
   broken?: number;
+  /** Colour of the sand that lies on its back, away from the edges. */
+  sand?: Bed["color"];
   /** How much wider the lowest bed stands in the ground than at its shoulder. */
   spread?: number;
 }
@@ -115,12 +117,12 @@ export function strata(beds: readonly Bed[], how: Strata): BufferGeometry {
   const uv: number[] = [];
   const color: number[] = [];
   const index: number[] = [];
-  const put = (p: Vector3, n: Vector3, u: number, v: number, light: number, bed: number): void => {
+  const put = (p: Vector3, n: Vector3, u: number, v: number, light: number, tone: Bed["color"]): void => {
     position.push(p.x, p.y, p.z);
     normal.push(n.x, n.y, n.z);
     uv.push(u, v);
     const bare = how.dusted ? 1 - smoothstep(0.3, 0.75, n.y) : 1;
-    color.push(...beds[bed]!.color.map((one) => light * lerp(1, one, bare)), 1);
+    color.push(...tone.map((one) => light * lerp(1, one, bare)), 1);
   };
   // The picture runs along the profile, or it would be drawn out on each ledge.
   const round = 2 * sides;
@@ -158,7 +160,7 @@ export function strata(beds: readonly Bed[], how: Strata): BufferGeometry {
       ] as const)
         for (let k = 0; k <= round; k++) {
           const p = at(edge, k);
-          put(p, up, p.x / TILE, p.z / TILE, light, below.bed);
+          put(p, up, p.x / TILE, p.z / TILE, light, beds[below.bed]!.color);
         }
       join(first, first + row);
     }
@@ -170,21 +172,35 @@ export function strata(beds: readonly Bed[], how: Strata): BufferGeometry {
       const a = walls[(k >> 1) % sides]!;
       const rise = above.y - under.y;
       const n = new Vector3(rise * Math.cos(a), under.r - above.r, rise * Math.sin(a)).normalize();
-      put(p, n, measures[ring.bed]![k]! / TILE, along[k]! / TILE, ring.light * tones[(k >> 1) % sides]!, ring.bed);
+      put(
+        p,
+        n,
+        measures[ring.bed]![k]! / TILE,
+        along[k]! / TILE,
+        ring.light * tones[(k >> 1) % sides]!,
+        beds[ring.bed]!.color,
+      );
     }
     if (i && !ledge) join(before, own);
     before = own;
   });
   // Its back, seen from above: the picture lies flat on it.
   const last = rings.at(-1)!;
-  const first = position.length / 3;
+  const own = beds.at(-1)!.color;
+  const { sand = own } = how;
   const middle = new Vector3(cut.at(-1)!.x, last.y + 0.04 * last.r, cut.at(-1)!.z);
-  for (let k = 0; k < round; k++) {
-    const p = at(last, k);
-    put(p, up, p.x / TILE, p.z / TILE, 1.12, last.bed);
-    index.push(first + round, first + ((k + 1) % round), first + k);
+  const lie = (p: Vector3, light: number, tone: Bed["color"]): void => put(p, up, p.x / TILE, p.z / TILE, light, tone);
+  let rim = position.length / 3;
+  for (let k = 0; k <= round; k++) lie(at(last, k), 1.06, own);
+  if (how.sand) {
+    const reach = Array.from({ length: round }, () => 0.6 + 0.28 * rng());
+    for (let k = 0; k <= round; k++) lie(at(last, k).lerp(middle, 1 - reach[k % round]!), 0.92, sand);
+    join(rim, rim + row);
+    rim += row;
   }
-  put(middle, up, middle.x / TILE, middle.z / TILE, 0.94, last.bed);
+  const heart = position.length / 3;
+  for (let k = 0; k < round; k++) index.push(heart, rim + k + 1, rim + k);
+  lie(middle, 0.78, sand);
   return painted(position, normal, uv, color, index);
 }
 

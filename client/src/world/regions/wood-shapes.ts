@@ -62,7 +62,7 @@ class Strokes {
         for (const ring of [normals[i]!, normals[i + 1]!]) for (const corner of [k, next]) ring[corner]!.add(u);
       }
     const girth = rings.reduce((sum, ring) => sum + ring[0]!.distanceTo(ring[sides >> 1]!), 0) / rings.length;
-    const strips = Math.max(1, Math.round(3 * girth));
+    const strips = Math.max(1, Math.round(4 * girth));
     const first = this.position.length / 3;
     let along = 0;
     rings.forEach((ring, i) => {
@@ -72,7 +72,7 @@ class Strokes {
         const normal = normals[i]![k % sides]!.normalize();
         this.position.push(corner.x, corner.y, corner.z);
         this.normal.push(normal.x, normal.y, normal.z);
-        this.uv.push((strips * k) / sides, 0.16 * along);
+        this.uv.push((strips * k) / sides, 0.5 * along);
         this.color.push(...painted(i, k % sides, normal));
         if (!i || k === sides) continue;
         const here = first + i * (sides + 1) + k;
@@ -214,10 +214,10 @@ function stem(
       }),
     );
   });
-  // Moss has grown over some of its furrows.
+  // Moss has grown over some of its furrows. Up there the crowns' shade lies on it: so near the camera it only frames.
   strokes.skin(rings, (ring, k, normal) => {
     const point = rings[ring]![k]!;
-    const light = furrow[k]! * (0.92 + 0.16 * rng());
+    const light = furrow[k]! * (0.92 + 0.16 * rng()) * lerp(1, 0.5, smoothstep(3, 7, point.y));
     const flank = 0.5 + 0.5 * Math.cos(Math.atan2(normal.x, normal.z) - toward);
     const cover = much * (flank * smoothstep(4.5, 0.2, point.y) + 0.85 * Math.max(0, normal.y));
     const moss = smoothstep(0.42, 0.72, cover + 0.4 * patch(point, phase));
@@ -589,8 +589,12 @@ function branch(
   ];
   const own = { rng, sides: 4, ...bark };
   const [fork, side] = [spot(0.1, 0.62, 0.34, 0.62), rng() < 0.5 ? 1 : -1];
-  stem(strokes, [spot(0, 0, -0.12, 1.2), fork, spot(-0.25 * side, 1.1, 0.95, 0.12)], own);
-  stem(strokes, [fork, spot(0.45 * side, 1.15, 0.4, 0.1)], own);
+  stem(
+    strokes,
+    [spot(0, 0, -0.12, 1.2), fork, spot(-0.2 * side, 1.05, 0.5, 0.3), spot(-0.4 * side, 1.35, 0.42, 0.1)],
+    own,
+  );
+  stem(strokes, [fork, spot(0.45 * side, 1.1, 0.12, 0.1)], own);
 }
 
 /** A drowned tree that stands on its roots, and has lost its crown: they part from its trunk high up and arch down. */

@@ -13,6 +13,7 @@ import {
   mossGeometry,
   poppiesGeometry,
   sageGeometry,
+  scorchedGeometry,
   sedgeGeometry,
   steppeGrassGeometry,
   strawGeometry,
@@ -175,7 +176,7 @@ const grey = (color: Color, light: number): Color => color.setScalar(light);
 
 /** The black ground of Cinzaterra. */
 const HEATH: LandGrowth = {
-  looks: { blades: [sageGeometry, "flora"], blossoms: [thistleGeometry, "flora"] },
+  looks: { blades: [scorchedGeometry, "flora"], blossoms: [thistleGeometry, "flora"] },
   rules: {
     /** Scorched bushes, in a few patches and now and then against a stone: each patch is grey, or brown. */
     blades(spot, color) {
@@ -184,8 +185,8 @@ const HEATH: LandGrowth = {
       const high = kind < 0.42 || foot ? drift(spot, 0.75) : 0;
       if (y < 0.6 || !high || isScorched(x, z)) return 0;
       spot.tall = 0.8;
-      if (kind < 0.25) color.setRGB(0.62, 0.46, 0.56);
-      else color.setRGB(0.8, 0.5, 0.5);
+      if (kind < 0.25) color.setRGB(0.56, 0.6, 0.68);
+      else color.setRGB(0.66, 0.62, 0.62);
       color.multiplyScalar(0.75 + 0.3 * b);
       return grownTo(high, c);
     },

@@ -281,6 +281,16 @@ export function sageGeometry(): BufferGeometry {
 }
 const SAGE: Tint = [0.77, 1.15, 0.5];
 
+/** What fire has left of a thorn bush: bare boughs round one root, and a smaller bush in its lee. */
+export function scorchedGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  eachPlace(2, 0.6, (x, z, k) => {
+    const size = k ? 0.7 : 1.15;
+    out.plant(x, z, k > 0).clump("thorn", x, z, { size, high: 0.85 * size, cards: 5, lean: 0.55, foot: 0.8 });
+  });
+  return out.toGeometry();
+}
+
 /** Grass that the heat has bleached, in tussocks. */
 export function strawGeometry(): BufferGeometry {
   return new SheetPlants().tuft("marram", 0, 0, { size: 1, high: 0.68, tint: [0.56, 0.38, 0.21] }).toGeometry();

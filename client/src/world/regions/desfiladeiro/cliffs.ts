@@ -1,4 +1,6 @@
 /** The face of the canyon's walls: buttresses of its beds, shoulder to shoulder. The ground behind them is too coarse for one. */
+import type { BufferGeometry } from "three";
+import { TAU } from "../../../base/numbers";
 import { makeRng } from "../../../base/random";
 import { FLATTENED } from "../../../render/geometry/bulk";
 import { type Bed, strata } from "../../../render/geometry/strata";
@@ -6,8 +8,8 @@ import { crowded } from "../../gathering-spots";
 import { canyonDistance, DESFILADEIRO, DESFILADEIRO_PLACES, seenFromBehind } from "../../terrain/regions/desfiladeiro";
 import { distTo } from "../../terrain/regions/shared";
 import type { GroundPoint } from "../../types";
-import type { Placed, Upright } from "../near-things";
-import { loose } from "../set-shapes";
+import type { Pieces, Placed, Upright } from "../near-things";
+import { chunk, leafage, loose, put } from "../set-shapes";
 import { BEDS } from "./boulders";
 
 const SEED = 77123;
@@ -30,6 +32,9 @@ const ROWS = [
 /** So many beds may be left of a block: on top lies a hard one. Soft stone is gone with the first rain. */
 const LEFT = [2, 4, 7, 9] as const;
 
+/** As the canyon's floor. */
+const SAND = [1.06, 0.58, 0.4] as const;
+
 /** Blocks into which the wall has cracked: along it, behind its face, half their width, and how many steps lower they are. */
 const BLOCKS = [
   [-1.25, 0.15, 1.25, 1],
@@ -39,11 +44,26 @@ const BLOCKS = [
   [-1.9, -0.6, 0.6, 3],
 ] as const;
 
+/** What lies on the back of a block so high and wide: it would be a blank table. */
+function rubbleOn(high: number, r: number, seed: number): Pieces {
+  const rng = makeRng(seed);
+  const turn = TAU * rng();
+  const spot = (shape: BufferGeometry, out: number, aside: number): BufferGeometry =>
+    put(shape, r * out * Math.cos(turn + aside), high, r * out * Math.sin(turn + aside), [0, TAU * rng(), 0]);
+  const bush = { count: 44, middle: [0, 0.12, 0], reach: [0.24, 0.18, 0.22], size: 0.085 } as const;
+  return [
+    [spot(chunk(seed, 0.22 * r, 0.3 * r), 0.4, 0), "red rock"],
+    [spot(chunk(seed + 1, 0.14 * r, 0.2 * r), 0.52, 0.7), "pale rock"],
+    [spot(chunk(seed + 2, 0.1 * r, 0.15 * r), 0.24, 1.1), "red rock"],
+    ...(rng() < 0.5 ? [[spot(leafage({ seed, ...bush }), 0.45, 3.4), "sage"] as const] : []),
+  ];
+}
+
 /** A piece of the wall some 5 m long: blocks of unlike height that share its beds. Its face looks toward −z. */
 function buttress(steps: number, seed: number, near: boolean, sunk = SUNK): Upright {
   const rng = makeRng(seed);
   const flip = seed % 2 ? 1 : -1;
-  const blocks = BLOCKS.flatMap(([along, behind, wide, lower]) => {
+  const blocks = BLOCKS.flatMap(([along, behind, wide, lower], block) => {
     const left = LEFT[steps - lower - Math.round(0.7 * rng())] ?? 0;
     const [x, z] = [flip * along + 0.4 * (rng() - 0.5), behind + 0.5 * (rng() - 0.5)];
     const size = wide * (0.9 + 0.25 * rng());
@@ -56,14 +76,21 @@ function buttress(steps: number, seed: number, near: boolean, sunk = SUNK): Upri
         ...(k && { slid }),
       };
     });
+    // Two backs at one height would run into each other.
+    const back = beds.at(-1);
+    if (back) back.high += 0.08 * ((3 * block) % 5);
     const shape = { sides: 4 + Math.round(rng()), facing: 0.5 * rng() - 1.8, worn: 0.12, broken: 0.34 };
-    const how = { ...shape, seed: seed + Math.round(99 * along), from: -ROOT, spread: 0.12 };
+    const how = { ...shape, sand: SAND, seed: seed + Math.round(99 * along), from: -ROOT, spread: 0.12 };
     return beds.length ? [{ x, z, beds, how }] : [];
   });
   const stones = (plain: boolean) =>
     blocks.map(({ x, z, beds, how }) => [strata(beds, { ...how, plain }).translate(x, 0, z), "stone"] as const);
+  const backs = blocks.slice(0, 3).flatMap(({ x, z, beds }, k) => {
+    const high = beds.reduce((sum, bed) => sum + bed.high, -ROOT);
+    return rubbleOn(high, beds.at(-1)!.r, seed + k).map(([shape, tone]) => [shape.translate(x, 0, z), tone] as const);
+  });
   return {
-    pieces: stones(!near),
+    pieces: [...stones(!near), ...backs],
     far: stones(true),
     solid: [-1.3, 0, 1.3].map((x) => [x, 0, 1.5] as const),
     ...{ reach: 2, sunk },

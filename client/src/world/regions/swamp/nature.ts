@@ -8,14 +8,13 @@ import { tubeGeometry } from "../../../render/geometry/shapes";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
 import { shaded } from "../../areas/twins";
-import { addOres } from "../../gathering-spots";
-import type { BoulderRecord, TreeRecord } from "../../types";
+import { addOres, treeNode } from "../../gathering-spots";
+import type { BoulderRecord } from "../../types";
 import { repeatShape } from "../../vegetation/instancing";
 import { outdoors } from "../../vegetation/outdoors";
 import { placeHerbs } from "../../vegetation/place-herbs";
 import { placeOreRocks } from "../../vegetation/place-rocks";
 import { plantTrees } from "../../vegetation/plant-trees";
-import { placeKitTrees } from "../kit-trees";
 import type { Upright } from "../near-things";
 import { boulder } from "../set-shapes";
 import type { Site } from "../site";
@@ -27,6 +26,7 @@ import {
   scatterSwampOres,
   scatterSwampTrees,
 } from "./scatter";
+import { drowned, fallenTrunks } from "./scenes";
 
 const HERB_TURNS = 23044;
 const TREE_SHAPES = 23045;
@@ -39,7 +39,7 @@ export function swampMaterials(materials: MaterialSet): MaterialSet {
     own[name] = shaded(source, name, r, g, b);
   };
   for (const [key, r, g, b] of [
-    ["bark", 0.62, 0.62, 0.5],
+    ["bark", 0.46, 0.55, 0.5],
     ["leaf", 0.62, 0.66, 0.42],
     ["stone", 0.52, 0.58, 0.42],
     ["fern", 0.75, 0.8, 0.5],
@@ -66,19 +66,22 @@ export function buildSwampNature(site: Site): void {
   world.nodes.push(...herbs);
 }
 
-export const SWAMP_TREES = { kit: "swamp", model: "arvore_pantano" };
+/** Few trees stand on much ground: larger pieces than elsewhere save calls. */
+const TREE_PIECE = 72;
 
-function trees(site: Site): void {
-  const { grp, M, quality } = site;
-  const wood = scatterSwampTrees(quality);
-  const girth = ({ v, s }: TreeRecord): number => (v === 2 ? 0.4 : 0.6) * s;
-  if (!placeKitTrees(site, wood, { ...SWAMP_TREES, girth }))
-    plantTrees(
-      grp,
-      M,
-      wood.map(({ tree }) => tree),
-      makeRng(TREE_SHAPES),
-    );
+/** The dead ones stand on stilts, and nobody fells them. */
+const DEAD: readonly Upright[] = [drowned(3.6, 0.25, 21, 0, 0.06), drowned(2.8, 0.21, 34, 0, 0.12), fallenTrunks[1]!];
+
+function trees({ world, grp, M, near, quality }: Site): void {
+  const all = scatterSwampTrees(quality);
+  const living = all.flatMap(({ tree }) => (tree.decor ? [] : [tree]));
+  plantTrees(grp, M, living, makeRng(TREE_SHAPES), TREE_PIECE);
+  for (const { tree, wood } of all) {
+    const { x, z, s, r, v } = tree;
+    world.grid.add(x, z, (v === 2 ? 0.4 : 0.6) * s, "tree");
+    if (tree.decor) near.push({ x, z, s, r, form: DEAD[v]! });
+    else world.nodes.push(treeNode(tree, wood));
+  }
 }
 
 const at = (x: number, y: number, z: number): Vector3 => new Vector3(x, y, z);

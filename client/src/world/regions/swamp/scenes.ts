@@ -11,7 +11,6 @@ type Point = readonly [x: number, y: number, z: number];
 export const SWAMP_TONES: UprightLook["tones"] = {
   "contact shade": { side: [0.045, 0.05, 0.035], top: [0.045, 0.05, 0.035], drift: true },
   wood: { side: [0.44, 0.37, 0.28], top: [0.5, 0.46, 0.27] },
-  root: { side: [0.2, 0.17, 0.14], top: [0.3, 0.28, 0.17] },
   plank: { side: [0.4, 0.33, 0.25], top: [0.66, 0.58, 0.43] },
   rope: { side: [0.8, 0.68, 0.42], top: [1.15, 1, 0.64] },
   cut: { side: [0.85, 0.64, 0.4], top: [1.1, 0.86, 0.54] },
@@ -578,8 +577,9 @@ export const swampScenes = ([stilts]: readonly UprightKind[]): readonly Scene[] 
     [boat, 2.6, 2.1, 0.95, 0.2],
   ],
   [
+    // Nothing tall beside it: one would see its cage through boughs.
     [gibbet, 0, -2, 1.15],
-    [dead, -2.9, -1],
+    [snag, -2.9, -0.2],
     [boneLine, 3.4, -2.1],
     [grave, 1.7, -0.6],
     [grave, -0.6, 0.4, 0.85, 0.4],

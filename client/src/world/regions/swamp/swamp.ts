@@ -6,13 +6,12 @@ import { hillShade, paintGround } from "../../minimap";
 import { distTo } from "../../terrain/regions/shared";
 import { SWAMP, SWAMP_PLACES, swampHeight } from "../../terrain/regions/swamp";
 import { buildDesfiladeiroGate } from "../desfiladeiro/gate";
-import { rootsOf } from "../kit-trees";
 import { buildRays, type Rays } from "../rays";
 import { defineRegion, type Site } from "../site";
 import { standThrees } from "../threes";
-import { buildSwampNature, SWAMP_TREES, swampMaterials } from "./nature";
+import { buildSwampNature, swampMaterials } from "./nature";
 import { buildSwampWater, SEGMENTS } from "./pools";
-import { KNEE, scatterSwampTrees } from "./scatter";
+import { KNEE } from "./scatter";
 import { buildAltar, buildLair, buildMausoleum, buildPalafitas, buildSwampGates } from "./sights";
 import { buildSwampSigns, buildWisps } from "./signs";
 import { STILTS } from "./stilts";
@@ -20,9 +19,7 @@ import { STILTS } from "./stilts";
 /** What stands in the swamp, and the water, with pools below whatever lies in one. Nothing sinks to the bottom of what is open. */
 function furnish(site: Site): void {
   const afloat = (x: number, z: number): number => Math.max(site.drawn(x, z), -KNEE);
-  const trees = scatterSwampTrees(site.quality).map(({ tree }) => tree);
-  const roots = rootsOf(site, trees, SWAMP_TREES, { tone: "root", moss: 0.6 });
-  buildSwampWater(site, [...standThrees({ ...site, drawn: afloat }, STILTS, roots), ...roots]);
+  buildSwampWater(site, standThrees({ ...site, drawn: afloat }, STILTS));
 }
 
 /** Where the crowns have gaps. */
