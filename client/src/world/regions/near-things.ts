@@ -25,6 +25,7 @@ import type { CollisionGrid } from "../rules/collision";
 import type { Circle, GroundPoint } from "../types";
 import { type Disc, footprint } from "./footprint";
 import type { Site } from "./site";
+import { standOnStones } from "./underfoot";
 
 export type Rgb = readonly [r: number, g: number, b: number];
 
@@ -62,6 +63,8 @@ export interface Upright {
   needles?: true;
   /** Whoever has met it remembers it: the next stands far away. */
   rare?: true;
+  /** Half the width and the height of a stone on which one steps where it is no obstacle. */
+  tread?: { readonly wide: number; readonly high: number };
   /** It has no front: no two are turned alike. */
   faceless?: true;
   /** It stands in water, which has no shade on it. */
@@ -379,6 +382,7 @@ export function standInTheWay(grid: CollisionGrid, placed: readonly Placed[]): v
 export function drawNear(site: Ground, look: UprightLook, placed: readonly Placed[]): void {
   if (!placed.length) return;
   site.world.grid.cover(look.name, covering(look, placed));
+  standOnStones(site.world, placed);
   const { world, grp, M, frame, drawn, quality } = site;
   const stamps = new Map<Upright, readonly [fine: Stamp, far: Stamp]>();
   for (const { form } of placed) {

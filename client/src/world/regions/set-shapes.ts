@@ -98,6 +98,7 @@ export const loose = (tone: string, seed: number, wide: number, high: number): U
     far: lying(5, true),
     // One steps over what is lower than a knee.
     reach: high > 0.36 ? 0.8 * wide : 0,
+    tread: { wide, high },
     faceless: true,
   };
 };

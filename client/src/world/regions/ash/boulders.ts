@@ -34,6 +34,7 @@ function bank(seed: number, across: number): Upright {
     pieces: [[columns(made), "basalt"]],
     far: [[columns({ ...made, plain: true }), "basalt"]],
     reach: 1,
+    tread: { wide: 1, high: 0.8 },
     lean: 0.06,
   };
 }

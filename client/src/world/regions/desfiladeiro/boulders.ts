@@ -34,6 +34,7 @@ function boulder(seed: number): Upright {
     pieces: [[strata(beds, { seed, sides: 6, from: -3, spread: 0.9, worn: 0.3, broken: 0.4 }), "stone"]],
     far: [[strata(beds, { seed, sides: 5, from: -3, spread: 0.9, worn: 0.3, broken: 0.4, plain: true }), "stone"]],
     reach: 1,
+    tread: { wide: 1, high: beds.slice(1).reduce((sum, { high }) => sum + high, 0) },
   };
 }
 

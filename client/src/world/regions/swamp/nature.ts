@@ -142,6 +142,7 @@ const ROCKS: readonly Upright[] = [5, 12, 21].map((seed, k) => ({
   pieces: [[boulder(seed, 0.95, 0.6 + 0.12 * k, 0.8, 8), "stone"]],
   far: [[boulder(seed, 0.95, 0.6 + 0.12 * k, 0.8, 6, true), "stone"]],
   reach: 0,
+  tread: { wide: 0.95, high: 0.6 + 0.12 * k },
   faceless: true,
 }));
 
