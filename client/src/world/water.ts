@@ -89,7 +89,7 @@ export function surfaceOf(plane: PlaneGeometry, marks: readonly WaterMark[], x: 
 }
 
 /** Pixels on each side of the baked ground: a pond needs fewer than a sea. */
-const depthSize = (metres: number): number => Math.min(192, Math.ceil(1.6 * metres));
+const depthSize = (metres: number): number => Math.min(256, Math.ceil(1.6 * metres));
 
 /** `heightAt` takes local metres. The mesh is not added to anything; its ground goes with its material. */
 export function makeWaterPlane(

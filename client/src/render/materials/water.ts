@@ -235,11 +235,11 @@ vec4 wavyWater( vec2 p, vec3 view, float far ) {
 	vec3 color = mix( mix( uShallow, green, smoothstep( 0.0, 0.55, deep ) ), uDeep, smoothstep( 0.3, 0.95, deep ) );
 	// Waves are soft: no trough is a stain, and only a crest has a light edge.
 	float lit = dot( slope, vec2( 0.6, 0.8 ) );
-	color *= 1.0 + 0.16 * clamp( lit, - 1.0, 1.0 ) + 0.5 * ( high - 0.45 ) + 0.3 * smoothstep( 0.58, 0.8, high );
+	color *= 1.0 + 0.14 * clamp( lit, - 1.0, 1.0 ) + 0.3 * ( high - 0.45 ) + 0.2 * smoothstep( 0.58, 0.8, high );
 	#ifdef FINE
 		// A net of light lies on the sand below, and fades with the depth.
 		float net = smoothstep( 0.09, 0.0, abs( 0.55 * b.a + 0.45 * fine.a - 0.5 ) );
-		color *= 1.0 + 0.4 * net * mix( 0.25, 1.0, exp( - 0.7 * dp ) ) * gust;
+		color *= 1.0 + 0.4 * net * mix( 0.4, 1.0, exp( - 0.7 * dp ) ) * ( 0.4 + 0.6 * gust );
 	#endif
 	color *= uLight;
 
@@ -299,7 +299,7 @@ vec4 wavyWater( vec2 p, vec3 view, float far ) {
 			float torn = texture2DLodEXT( tN, 0.37 * p.yx + 0.012 * uTime, 0.0 ).a;
 			float swell = 0.08 * sin( 1.1 * uTime + 1.7 * vMark.w + 0.9 * p.x );
 			float collar = smoothstep( 0.5, 0.0, away + swell + 0.7 * ( b.a - 0.4 ) ) * smoothstep( 1.0, 0.7, away );
-			alpha = collar * ( 0.12 + 0.6 * smoothstep( 0.11, 0.0, abs( torn - 0.5 ) ) );
+			alpha = collar * ( 0.12 + 0.5 * smoothstep( 0.08, 0.0, abs( torn - 0.5 ) ) );
 			color = vec3( 0.72, 0.79, 0.8 ) * uLight;
 		} else {
 			vec4 pads = lilies( vMark.xy + 0.5 * vMark.w, 0.15 + 0.8 * smoothstep( 0.3, 1.0, r / vMark.w ) );

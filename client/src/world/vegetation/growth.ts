@@ -28,7 +28,7 @@ import {
   litterGeometry,
   mushroomsGeometry,
   pebblesGeometry,
-  shellsGeometry,
+  strandGeometry,
   type Wear,
 } from "./small-things";
 
@@ -220,6 +220,10 @@ export function duneGrass(color: Color, x: number, z: number, light: number): vo
   color.setRGB(0.36 + 0.2 * straw, 0.42 + 0.06 * straw, 0.24 + 0.02 * straw).multiplyScalar(0.85 + 0.3 * light);
 }
 
+/** 1 on the winding line that a tide of this height has left, 0 beside it. */
+const tideLine = (y: number, rich: number, high: number): number =>
+  smoothstep(0.1, 0.04, Math.abs(y + 0.2 * (rich - 0.5) - high));
+
 /** Grey sand and thin turf: marram in clumps, thrift, and what the tide brought. */
 const SHORE: LandGrowth = {
   rules: {
@@ -236,26 +240,24 @@ const SHORE: LandGrowth = {
       grey(color, 0.95 + 0.25 * b);
       return 0.8 + 0.6 * c;
     },
-    /** Kelp along the tide line, and in heaps where a storm has thrown it up the beach. */
+    /** Kelp lies where the last tide ended, and a few heaps where a storm has thrown them. */
     leaflets({ y, sand, rich, heart, dice: [a, b, c] }, color) {
-      const tide = Math.abs(y - 0.36) < 0.12 ? 2.4 * (rich - 0.4) : 0;
-      if (sand < 0.3 || y < 0.24 || a > Math.max(tide, y < 1 && heart > -0.2 ? 0.75 : 0)) return 0;
-      hsl(color, 0.1 + 0.05 * b, 0.36, 0.29 + 0.08 * c);
-      return 0.9 + 0.6 * c;
+      if (sand < 0.3 || a > Math.max(tideLine(y, rich, 0.44), y > 0.3 && y < 1 && heart > 0.4 ? 0.7 : 0)) return 0;
+      hsl(color, 0.11 + 0.05 * b, 0.32, 0.27 + 0.08 * c);
+      return 0.8 + 0.7 * c;
     },
-    /** Shells lie scattered; the largest lie with the kelp. */
-    pebbles({ y, dirt, rock, sand, rich, heart, foot, dice: [a, b, c] }, color) {
-      const thrown = sand > 0.3 && y > 0.2 && y < 1 ? Math.max(0, heart + 0.3) : 0;
-      if (y < -1 || a > (foot ? 0.4 : 0) + 0.05 * dirt + 0.3 * rock + 1.1 * sand * (0.5 - rich) + thrown) return 0;
-      hsl(color, 0.08, 0.1, 0.55 + 0.2 * b);
-      return 0.6 + 0.7 * c + 1.5 * Math.min(1, 2 * thrown);
+    /** Pebbles and shells lie in a band along the highest tide, and here and there in the sand. */
+    pebbles({ y, sand, rich, foot, dice: [a, b, c] }, color) {
+      if (y < -1 || sand < 0.5 || a > (foot ? 0.4 : 0) + 0.8 * (0.42 - rich) + tideLine(y, rich, 0.6)) return 0;
+      grey(color, 0.62 + 0.16 * b);
+      return 0.75 + 0.6 * c;
     },
   },
   looks: {
     blades: [marramGeometry, "flora"],
     blossoms: [thriftGeometry, "flora"],
     leaflets: [kelpGeometry, "plain"],
-    pebbles: [shellsGeometry, "plain"],
+    pebbles: [strandGeometry, "plain"],
   },
 };
 

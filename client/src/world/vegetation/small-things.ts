@@ -10,7 +10,7 @@ import { windSwayPatch } from "../../render/materials/wind-sway";
 import { ALPHA_TEST } from "../../render/textures/cutout-levels";
 import type { TextureSet } from "../../render/types";
 import { rockGeometry } from "./rocks";
-import { chance, Sprouts, spread } from "./sprouts";
+import { type Corner, chance, Sprouts, spread } from "./sprouts";
 import { unalikePatch } from "./unalike";
 
 /** Fallen leaves. */
@@ -76,60 +76,76 @@ export function mushroomsGeometry(): BufferGeometry {
   return out.toGeometry();
 }
 
-/** Wet ribbons that the tide combed one way, each bent and narrowing to its end. */
+/** A heap of wet weed that the tide has left: short ribbons, one over the other. */
 export function kelpGeometry(): BufferGeometry {
-  const out = new Sprouts();
-  for (let k = 0; k < 6; k++) {
-    const [a, b] = [chance(k, 8), chance(k, 9)];
-    let turn = 0.9 * (a - 0.5);
-    let [x, z] = [0.35 * (b - 0.9), 0.07 * (k - 3)];
-    // Two bundles: what the sea has torn off hangs together.
-    if (k % 3 === 0) out.plant(x, z, k > 0);
-    const pieces = 5;
-    const wide = (i: number): number => (0.026 + 0.02 * a) * Math.sin(Math.PI * (0.18 + (0.82 * i) / pieces));
+  const out = new Sprouts().plant(0, 0);
+  for (let k = 0; k < 15; k++) {
+    const [a, b, c] = [chance(k, 8), chance(k, 9), chance(k, 10)];
+    let turn = TAU * a;
+    let [x, z] = [0.55 * (b - 0.5) - 0.17 * Math.cos(turn), 0.34 * (c - 0.5) - 0.17 * Math.sin(turn)];
+    const pieces = 3;
+    const wide = (i: number): number => (0.034 + 0.02 * b) * Math.sin(Math.PI * (0.2 + (0.8 * i) / pieces));
     const rim = (i: number, side: number): [number, number, number] => [
       x - side * wide(i) * Math.sin(turn),
       // High enough for a beach that slopes.
-      0.11 + 0.01 * ((k + i) % 3),
+      0.07 + 0.006 * k + 0.02 * (i % 2),
       z + side * wide(i) * Math.cos(turn),
     ];
     let [left, right] = [rim(0, 1), rim(0, -1)];
     for (let i = 1; i <= pieces; i++) {
-      const long = 0.12 + 0.07 * b;
+      const long = 0.11 + 0.05 * c;
       x += long * Math.cos(turn);
       z += long * Math.sin(turn);
-      turn += 1.1 * (chance(k, 20 + i) - 0.5);
+      turn += 0.9 * (a - 0.5);
       const [nextLeft, nextRight] = [rim(i, 1), rim(i, -1)];
-      const light = (1 + 0.8 * b) * (i % 2 ? 1.1 : 0.9);
+      const light = (0.8 + 0.06 * k) * (i % 2 ? 1.1 : 0.9);
       out.triangle(left, right, nextLeft, light);
-      out.triangle(right, nextRight, nextLeft, 0.8 * light, light);
+      out.triangle(right, nextRight, nextLeft, 0.7 * light, light);
       [left, right] = [nextLeft, nextRight];
     }
   }
   return out.toGeometry();
 }
 
-/** Halves of shells, ribbed from their hinge. */
-export function shellsGeometry(): BufferGeometry {
+/** Grey, white, black and rusty. */
+const SHINGLE = [
+  [0.66, 0.66, 0.66],
+  [1.2, 1.17, 1.1],
+  [0.45, 0.45, 0.46],
+  [0.92, 0.74, 0.6],
+] as const;
+
+/** What the waves have sorted: round pebbles of all sizes, and shells between them. */
+export function strandGeometry(): BufferGeometry {
   const out = new Sprouts();
-  for (let k = 0; k < 4; k++) {
+  for (let k = 0; k < 13; k++) {
     const [dx, dz] = spread(k);
-    const [x, z] = [0.14 * k * dx, 0.14 * k * dz];
-    const size = 0.08 - 0.009 * k;
-    out.plant(x, z, k > 1);
-    for (let rib = -2; rib <= 2; rib++) {
-      const angle = 1.9 * k + 0.42 * rib;
-      const [c, s] = [size * Math.cos(angle), size * Math.sin(angle)];
-      out.leaf(
-        [x, 0.03, z],
-        [x + c, 0.05 - 0.006 * Math.abs(rib), z + s],
-        [-0.28 * s, 0.28 * c],
-        0.55,
-        rib % 2 ? 1.1 : 1.35,
-      );
+    const away = 0.17 * Math.sqrt(k);
+    const [x, z] = [1.5 * away * dx, 0.8 * away * dz];
+    out.plant(x, z, k % 3 === 2);
+    if (k % 6 === 3) {
+      shell(out, x, z, 0.075, 1.9 * k);
+      continue;
     }
+    const size = (k % 4 ? 0.035 : 0.075) + 0.035 * chance(k, 11);
+    const [r, g, b] = SHINGLE[k % 4]!;
+    const corner = (i: number): Corner => {
+      const angle = (TAU * i) / 7 + k;
+      return [x + 1.25 * size * Math.cos(angle), 0.02, z + size * Math.sin(angle)];
+    };
+    for (let i = 0; i < 7; i++)
+      out.triangle(corner(i + 1), corner(i), [x, 0.02 + 0.75 * size, z], [0.5 * r, 0.5 * g, 0.5 * b], [r, g, b]);
   }
   return out.toGeometry();
+}
+
+/** Half a shell, ribbed from its hinge. */
+function shell(out: Sprouts, x: number, z: number, size: number, turn: number): void {
+  for (let rib = -2; rib <= 2; rib++) {
+    const [c, s] = [size * Math.cos(turn + 0.42 * rib), size * Math.sin(turn + 0.42 * rib)];
+    const tip = [x + c, 0.05 - 0.006 * Math.abs(rib), z + s] as const;
+    out.leaf([x, 0.03, z], tip, [-0.28 * s, 0.28 * c], 0.7, rib % 2 ? 1.3 : 1.6);
+  }
 }
 
 /** What small things may wear: the sheet's pictures or plain colour, in the ground's colours or their own. */

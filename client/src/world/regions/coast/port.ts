@@ -56,13 +56,16 @@ export function buildPort(region: Site): void {
   boat(pier, -70, -4.6, -0.2);
 }
 
+/** Which of the texture's boards a plank shows: few are new and light. */
+const boardOf = (k: number): number => [0, 2, 1, 3, 0, 1, 2, 0, 1, 2, 1][k % 11]!;
+
 /** Four metres of planks, no two laid alike, on two stringers. The top lies on y = 0. */
 const deck = (form: number): Assembly =>
   assemble((parts) => {
     for (let k = 0; k < 11; k++) {
       const loose = Math.sin(9.7 * k + 4 * form);
       const wide = 0.32 + 0.035 * Math.sin(5.3 * k + form);
-      const plank = beamGeometry(wide, 0.08, 2.95 + 0.2 * loose, 2, (3 * k + form) % 4);
+      const plank = beamGeometry(wide, 0.08, 2.95 + 0.2 * loose, 2, boardOf(k + 4 * form));
       const turn = (loose > 0 ? PI : 0) + 0.025 * loose;
       parts.put(plank, "wood", -1.82 + 0.364 * k, -0.04 - 0.012 * Math.abs(loose), 0.08 * loose, turn);
     }
@@ -131,7 +134,7 @@ function boardwalk({ batcher, heightAt, drawn = heightAt, x, z }: PostSite): voi
     if (loose > 0.93) continue;
     const [px, pz] = [x + dx, z + boardwalkZ(dx) + 0.12 * loose];
     const y = Math.max(drawn(px, pz - 0.8), drawn(px, pz + 0.8)) + 0.015;
-    const plank = beamGeometry(0.44, 0.07, 2.2 + 0.35 * Math.sin(7.7 * k), 2, k % 4);
+    const plank = beamGeometry(0.44, 0.07, 2.2 + 0.35 * Math.sin(7.7 * k), 2, boardOf(k));
     batcher.put(plank, "wood", px, y, pz, 0.05 * loose, 1, 1, 1, 0, 0.02 * loose);
   }
 }
