@@ -248,7 +248,8 @@ const SHORE: LandGrowth = {
     },
     /** Pebbles and shells lie in a band along the highest tide, and here and there in the sand. */
     pebbles({ y, sand, rich, foot, dice: [a, b, c] }, color) {
-      if (y < -1 || sand < 0.5 || a > (foot ? 0.4 : 0) + 0.8 * (0.42 - rich) + tideLine(y, rich, 0.6)) return 0;
+      if (y < -1 || sand < 0.5 || a > (foot ? 0.4 : 0) + smoothstep(0.55, 0.3, rich) * (0.15 + tideLine(y, rich, 0.6)))
+        return 0;
       grey(color, 0.62 + 0.16 * b);
       return 0.75 + 0.6 * c;
     },
