@@ -206,7 +206,13 @@ gW.z += 1.2 * gPan * ( 1.0 - gBed );
 float gDry = gRed * mix( 0.9, 0.2, gBed );
 // Burnt land is black crust, on which the wind has heaped pale ash. Both are read where they meet.
 float gAsh = 0.5 * gVary.r + 0.3 * gVary.g + 0.06 * gVary.b + 0.14 * gFine.r - gSteep;
-if ( uBurnt > 0.0 ) gW = vec4( 0.0, step( 0.37, gAsh ), step( gAsh, 0.62 ), gW.w );
+// Beds of broken cinder lie on the crust.
+float gScree = 0.0;
+if ( uBurnt > 0.0 ) {
+	gScree = smoothstep( 0.58, 0.62, 0.45 * gVary.g + 0.4 * gFine.r + 0.15 * gFine.b );
+	gDry = 1.0 - gScree;
+	gW = vec4( 0.0, max( step( 0.37, gAsh ), step( 0.01, gScree ) ), step( gAsh, 0.62 ), gW.w );
+}
 // Dust lies in wide drifts over a barren land's rock, and hides its cracks.
 float gDust = max( uFloor.z, 0.0 ) * vDyed * smoothstep( 0.44, 0.6, 0.65 * gVary.r + 0.25 * gVary.g + 0.1 * gFine.b ) * ( 1.0 - gPan );
 float gWet = 0.0;
@@ -445,7 +451,9 @@ if ( uBurnt > 0.0 ) {
 	float cinders = smoothstep( 0.88, 0.95, crumbs - 0.04 + 0.18 * smoothstep( 0.58, 0.5, deep ) - 0.2 * smoothstep( 0.66, 0.5, gFine.g ) );
 	// The wind has combed it, and sorted dark from pale.
 	float ripple = sin( 15.0 * vGround.x - 10.0 * vGround.z + 14.0 * gVary.b + 3.0 * gFine.r );
-	cD = mix( vMeanD, cD, 0.6 ) * vec3( 1.06, 1.2, 1.42 ) * ( 1.0 + 0.08 * ripple * smoothstep( 0.45, 0.65, 0.6 * gVary.g + 0.4 * gFine.b ) );
+	cR = mix( cR, cD * vec3( 0.92, 0.9, 0.95 ), gScree );
+	gLow = mix( gLow, 1.0, gScree );
+	cD = mix( vMeanD, cD, 0.6 * ( 1.0 - gScree ) ) * vec3( 1.1, 0.84, 0.68 ) * ( 1.0 + 0.08 * ripple * smoothstep( 0.45, 0.65, 0.6 * gVary.g + 0.4 * gFine.b ) );
 	cD *= mix( 0.8, 1.0, smoothstep( 0.5, 0.62, deep ) * smoothstep( 0.36, 0.54, 0.7 * gVary.g + 0.3 * gFine.g ) ) * ( 1.0 - 0.5 * cinders );
 	cD *= mix( vec3( 1.0 ), vec3( 0.59, 0.83, 0.92 ), uOpenDay );
 	// Its rim stands a little above the crust, pale, with its shade beside it.
@@ -479,19 +487,19 @@ if ( uFloor.y > 0.0 ) {
 	ground = mix( ground, brightness( ground ) * mix( vec3( 1.24, 0.98, 0.66 ), vec3( 1.08, 1.02, 0.7 ), mud ), 0.6 * soil );
 	ground *= mix( 1.0, clamp( calm * 0.9 / max( brightness( ground ), 0.004 ), 0.6, 1.6 ), 0.2 * soil );
 	// Leaves have drifted together here, and there it is bare and damp.
-	ground *= mix( 1.0, mix( 0.74, 1.1, smoothstep( 0.36, 0.52, gVary.r + 0.25 * ( gFine.b - 0.5 ) ) ), soil );
+	ground *= mix( 1.0, mix( 0.74, 1.08, smoothstep( 0.42, 0.46, gVary.r + 0.25 * ( gFine.b - 0.5 ) ) ), soil );
 	// None grows where people walk.
 	float trodden = smoothstep( 0.3, 0.05, vSplat.x );
 	float grown = 0.32 * gVary.g + 0.68 * gFine.g + 0.3 * ( cushions.g - 0.5 ) + 0.14 * ( cushions.b - 0.5 ) - 0.5 * trodden;
 	// It thins out between the leaves, which stick out of it.
 	grown -= 0.3 * ( gH.y - 0.3 );
-	float moss = smoothstep( 0.57, 0.64, grown ) * soil;
+	float moss = smoothstep( 0.59, 0.63, grown ) * soil;
 	// Toward open water all is dark, bare mud.
 	float drowned = mud * smoothstep( 0.06, 0.0, vGround.y - 0.12 * ( gVary.b - 0.5 ) - 0.1 * ( gFine.b - 0.5 ) );
 	moss *= 1.0 - drowned;
 	ground = mix( ground, calm * vec3( 0.5, 0.43, 0.31 ), 0.75 * drowned );
 	// It is as thick as a hand, and shades what lies beside it.
-	ground *= 1.0 - 0.35 * smoothstep( 0.47, 0.57, grown ) * soil;
+	ground *= 1.0 - 0.4 * smoothstep( 0.5, 0.59, grown ) * soil;
 	// Some of it is old and deep green, some young and yellow.
 	vec3 mat = mix( vec3( 0.8, 0.93, 0.42 ), vec3( 1.05, 1.02, 0.42 ), smoothstep( 0.4, 0.6, 0.7 * gVary.r + 0.3 * gFine.g ) );
 	mat *= 0.9 + 0.3 * smoothstep( 0.6, 0.76, grown ) + 0.2 * smoothstep( 0.28, 0.72, cushions.b + 0.3 * ( cushions.g - 0.5 ) );
@@ -499,7 +507,7 @@ if ( uFloor.y > 0.0 ) {
 		// Its stems are those of grass, as small as they are.
 		mat *= mix( 1.0, clamp( brightness( textureGrad( tG, 1.9 * atG, 0.4 * gDx.xz, 0.4 * gDy.xz ).rgb ) / brightness( vMeanG ), 0.5, 1.7 ), 0.6 );
 	#endif
-	ground = mix( ground, calm * mat, 0.92 * moss );
+	ground = mix( ground, calm * mat * ( 1.0 + 0.15 * mud ), 0.92 * moss );
 	float low = 0.6 * gVary.r + 0.4 * gFine.r + 0.2 * ( cushions.r - 0.5 ) + 0.22 * gH.y + 0.5 * moss;
 	gFilm = mud * soil * smoothstep( 0.535, 0.515, low );
 	ground = ( 1.12 + 0.14 * mud ) * mix( ground, ground * 0.5 + calm * mix( vec3( 0.1, 0.095, 0.06 ), vec3( 0.36, 0.36, 0.27 ), smoothstep( 0.35, 0.65, gVary.g + 0.3 * ( gFine.g - 0.5 ) ) ), gFilm );
@@ -647,7 +655,7 @@ export const FLOORS = {
   meadow: { ...PLAIN, rock: "plates", beds: -1, worn: 1 },
   woods: { ...PLAIN, dirt: "litter", own: 1, dapple: 1 },
   bog: { ...PLAIN, dirt: "litter", own: 1, dapple: 0.8, wet: 1 },
-  heath: { ...PLAIN, rock: "plates", own: 0.2, beds: 0.15, burnt: 1 },
+  heath: { ...PLAIN, dirt: "shingle", rock: "plates", own: 0.2, beds: 0.15, burnt: 1 },
   canyon: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1 },
   shore: { ...PLAIN, dirt: "sand", own: 0.35, beds: 0.4, calm: 0.8 },
   steppe: { ...PLAIN, rock: "plates", calm: 0.72, worn: 1 },

@@ -151,7 +151,7 @@ vec4 stillWater( vec2 p ) {
 	color *= 1.0 + 0.3 * sky * ( grain.z - 0.4 );
 	color += uLight * vec3( 0.045, 0.056, 0.054 ) * smoothstep( 0.72, 0.84, grain.z ) * smoothstep( 0.5, 0.66, grain.a ) * smoothstep( 0.5, 0.72, far.a ) * smoothstep( 0.8, 1.6, inside );
 	color = mix( vec3( 0.016, 0.014, 0.008 ), color, smoothstep( 0.1, 1.1, inside ) );
-	float alpha = max( 0.5 * smoothstep( - 0.34, 0.05, inside ), mix( 0.5, 0.9, smoothstep( 0.1, 1.8, inside ) ) * step( 0.1, inside ) );
+	float alpha = max( 0.5 * smoothstep( - 0.34, 0.05, inside ), mix( 0.75, 0.94, smoothstep( 0.1, 0.9, inside ) ) * smoothstep( 0.08, 0.12, inside ) );
 	// Whoever wades stirs up the mud, and his legs are seen through it: they lie north of the water before them.
 	float wader = distance( p, uOcc.xz + vec2( 0.0, 0.3 ) );
 	alpha = mix( alpha, 0.7, smoothstep( 1.1, 0.3, wader ) * smoothstep( 0.3, 0.8, inside ) );
