@@ -113,6 +113,11 @@ ${FOREGROUND}
 float brightness( vec3 c ) {
 	return ( c.r + c.g + c.b ) / 3.0;
 }
+// Turf has worn through along winding ways, narrow here and wide there, down to earth and flat stones.
+float wornAt( vec3 vary, vec3 fine ) {
+	float aside = 0.3 * abs( fract( ( 0.74 * vary.g + 0.16 * fine.r + 0.1 * fine.b ) / 0.3 + 0.4 ) - 0.5 );
+	return smoothstep( - 0.02, 0.08, 0.095 * smoothstep( 0.04, 0.26, abs( vary.r - 0.45 ) ) - aside );
+}
 // Takes a texture's large patches back to its mean colour: they are what the eye would find again in every repeat.
 // The small copy that it reads is always at hand, so this costs next to nothing.
 vec3 evenOut( sampler2D map, vec2 at, vec3 mean, float share ) {
@@ -150,7 +155,8 @@ vec3 gVary = varietyAt( vGround.xz );
 vec3 gFine = texture2D( tV, TURN * vGround.xz * 0.071 + 0.035 * gVary.bg ).rgb;
 float gSteep = smoothstep( 0.32, 0.6, 1.0 - gN.y );
 // The noises are hills and hollows, too: above 0 where they face the sun.
-vec3 gLit = ( gVary - varietyAt( vGround.xz + uSun.xz ) ) * uOpenDay * step( 0.0, uFloor.w );
+vec3 gSunward = varietyAt( vGround.xz + uSun.xz );
+vec3 gLit = ( gVary - gSunward ) * uOpenDay * step( 0.0, uFloor.w );
 // The same ground is read straight in one place and turned in the next: nobody finds its repeat.
 bool gTurn = gVary.g + 0.5 * gVary.b > 0.75;
 if ( gTurn ) atD = TURN * atD + 0.37;
@@ -178,11 +184,14 @@ float gLush = max( - uFloor.z, 0.0 );
 // No border runs straight, and each is torn. What lies there alone stays there: below it is nothing but black.
 float gTorn = ( uFloor.w < 0.0 ? 0.4 : 1.0 ) * ( gVary.b + 0.8 * gFine.b - 0.9 );
 gW *= max( 1.0 + vec4( -1.0, 1.1, 0.5, 0.2 ) * gTorn, 0.2 );
-// Turf has worn through along winding ways, narrow here and wide there, down to earth and flat stones.
 float gWorn = 0.0;
+// Its edge is a hand high: above 0 where it throws its shade, below 0 where the sun lies on it.
+float gEdge = 0.0;
 if ( uWorn > 0.0 ) {
-	float aside = 0.3 * abs( fract( ( 0.74 * gVary.g + 0.16 * gFine.r + 0.1 * gFine.b ) / 0.3 + 0.4 ) - 0.5 );
-	gWorn = smoothstep( - 0.02, 0.08, 0.12 * smoothstep( 0.06, 0.3, abs( gVary.r - 0.45 ) ) - aside ) * smoothstep( 0.2, 0.6, gW.x );
+	float turf = smoothstep( 0.2, 0.6, gW.x );
+	gWorn = turf * wornAt( gVary, gFine );
+	gEdge = gWorn - turf * wornAt( gSunward, gFine );
+	gW.yz *= 1.0 - 0.6 * turf * ( 1.0 - gSteep );
 	gW.x *= 1.0 - gWorn;
 	gW.y += gWorn;
 	gW.z += 1.5 * smoothstep( 0.3, 0.6, gWorn ) * smoothstep( 0.6, 0.7, 0.7 * gFine.g + 0.3 * gVary.r );
@@ -209,7 +218,7 @@ float gAsh = 0.5 * gVary.r + 0.3 * gVary.g + 0.06 * gVary.b + 0.14 * gFine.r - g
 // Beds of broken cinder lie on the crust.
 float gScree = 0.0;
 if ( uBurnt > 0.0 ) {
-	gScree = smoothstep( 0.58, 0.62, 0.45 * gVary.g + 0.4 * gFine.r + 0.15 * gFine.b );
+	gScree = smoothstep( 0.56, 0.61, 0.45 * gVary.g + 0.4 * gFine.r + 0.15 * gFine.b ) * smoothstep( 0.5, 0.44, gAsh );
 	gDry = 1.0 - gScree;
 	gW = vec4( 0.0, max( step( 0.37, gAsh ), step( 0.01, gScree ) ), step( gAsh, 0.62 ), gW.w );
 }
@@ -247,9 +256,10 @@ if ( gW.x > 0.05 )
 	// Calm turf is fresh green or pale straw: what lies between them would be mustard.
 	// In the sun a dark land's turf is equally light on earth and on sand: else it would look like mould.
 	if ( uCalm > 0.0 ) cG = brightness( cG ) * vec3( 1.46, 1.44, 0.78 ) * mix( 1.0 - 0.4 * vDyed, clamp( 0.82 / brightness( vColor.rgb ), 0.9, 2.0 ), uOpenDay * vDyed );
+	cG *= 1.0 + 0.3 * clamp( - 2.0 * gEdge, 0.0, 1.0 );
 	// It dries blade by blade.
 	float straw = vDry > 0.0 ? smoothstep( 0.3, 0.7, vDry + 0.9 * ( gFine.g - 0.5 ) + 0.9 * ( gH.x - 0.5 ) ) : 0.0;
-	cG = mix( cG, brightness( cG ) * mix( vec3( 2.35, 1.92, 1.4 ), vec3( 1.76, 1.5, 1.12 ), step( 0.01, uCalm ) ), 0.9 * straw );
+	cG = mix( cG, brightness( cG ) * mix( vec3( 2.35, 1.92, 1.4 ), vec3( 1.58, 1.36, 1.0 ), step( 0.01, uCalm ) ), 0.9 * straw );
 	// Tufts in a barren land are hardly darker than its stones: else they would look like shadows.
 	cG *= mix( 1.0, clamp( 0.9 * min( brightness( vMeanD ), 0.87 * vMeanR ) / max( brightness( vMeanG ), 0.01 ), 1.0, 2.0 ), vDyed );
 }
@@ -258,14 +268,15 @@ if ( gW.y > 0.05 )
 #endif
 {
 	vec4 earth = textureGrad( tD, atD, gDxD, gDyD );
-	gH.y = earth.a;
+	// Only where its stones lie open do they stick out of what has drifted over them.
+	gH.y = mix( earth.a, 0.5, gDry );
 	cD = earth.rgb * evenOut( tD, atD, vMeanD, 0.5 );
 	// It is no lighter than the rock of its land.
 	cD *= min( 1.0, 0.87 * vMeanR / max( brightness( vMeanD ), 0.01 ) );
 	cD *= mix( vec3( 0.76, 0.79, 0.86 ), vec3( 0.94, 0.92, 0.88 ), smoothstep( 0.3, 0.65, gVary.r ) ) * ( 1.0 - 0.3 * min( vSplat.w, 1.0 ) );
 	cD = mix( cD, brightness( cD ) * vec3( 1.06, 1.04, 0.62 ), 0.35 * gLush );
 	// It lies lower than the turf, and in its shade.
-	cD *= 1.0 - 0.4 * gVerge;
+	cD *= 1.0 - gVerge * ( 0.18 + 0.32 * clamp( 2.0 * gEdge, 0.0, 1.0 ) );
 	// Where a land's rock lies open, its earth is the same rock, ground to dust.
 	cD = mix( cD, vec3( brightness( cD ) ), 0.8 * step( 0.01, uFloor.z ) * vDyed );
 	// Feet grind calm turf to dust of its own colour.
@@ -453,7 +464,7 @@ if ( uBurnt > 0.0 ) {
 	float ripple = sin( 15.0 * vGround.x - 10.0 * vGround.z + 14.0 * gVary.b + 3.0 * gFine.r );
 	cR = mix( cR, cD * vec3( 0.92, 0.9, 0.95 ), gScree );
 	gLow = mix( gLow, 1.0, gScree );
-	cD = mix( vMeanD, cD, 0.6 * ( 1.0 - gScree ) ) * vec3( 1.1, 0.84, 0.68 ) * ( 1.0 + 0.08 * ripple * smoothstep( 0.45, 0.65, 0.6 * gVary.g + 0.4 * gFine.b ) );
+	cD = mix( vMeanD, cD, 0.6 * ( 1.0 - gScree ) ) * vec3( 0.98, 0.82, 0.73 ) * ( 1.0 + 0.08 * ripple * smoothstep( 0.5, 0.7, 0.5 + 0.5 * ( gVary.r - gVary.g ) + 0.3 * ( gFine.b - 0.5 ) ) );
 	cD *= mix( 0.8, 1.0, smoothstep( 0.5, 0.62, deep ) * smoothstep( 0.36, 0.54, 0.7 * gVary.g + 0.3 * gFine.g ) ) * ( 1.0 - 0.5 * cinders );
 	cD *= mix( vec3( 1.0 ), vec3( 0.59, 0.83, 0.92 ), uOpenDay );
 	// Its rim stands a little above the crust, pale, with its shade beside it.
@@ -510,7 +521,7 @@ if ( uFloor.y > 0.0 ) {
 	ground = mix( ground, calm * mat * ( 1.0 + 0.15 * mud ), 0.92 * moss );
 	float low = 0.6 * gVary.r + 0.4 * gFine.r + 0.2 * ( cushions.r - 0.5 ) + 0.22 * gH.y + 0.5 * moss;
 	gFilm = mud * soil * smoothstep( 0.535, 0.515, low );
-	ground = ( 1.12 + 0.14 * mud ) * mix( ground, ground * 0.5 + calm * mix( vec3( 0.1, 0.095, 0.06 ), vec3( 0.36, 0.36, 0.27 ), smoothstep( 0.35, 0.65, gVary.g + 0.3 * ( gFine.g - 0.5 ) ) ), gFilm );
+	ground = ( 1.12 + 0.14 * mud ) * mix( ground, ground * 0.3 + calm * mix( vec3( 0.06, 0.075, 0.045 ), vec3( 0.2, 0.23, 0.15 ), smoothstep( 0.35, 0.65, gVary.g + 0.3 * ( gFine.g - 0.5 ) ) ), gFilm );
 	gEven = max( gFilm, 0.8 * moss );
 }
 ground *= mix( vec3( 1.0 ), mix( vec3( 0.97, 0.95, 0.97 ), vec3( 1.14, 1.28, 1.32 ), gDust ), max( uFloor.z, 0.0 ) * vDyed * ( 1.0 - gSteep ) );
@@ -530,7 +541,7 @@ if ( uBurnt > 0.0 ) {
 	vec3 heat = mix( vec3( 0.8, 0.04, 0.004 ), vec3( 1.5, 0.2, 0.01 ), smoothstep( 0.36, 0.22, lit ) );
 	diffuseColor.rgb = mix( diffuseColor.rgb, heat, smoothstep( 0.0, 0.2, embers ) * smoothstep( 0.48, 0.36, lit ) );
 }
-gWet = max( gFilm, ( gWet * ( gW.w + gWs ) + 0.9 * gIce * gW.z ) / gTotal );
+gWet = max( 0.6 * gFilm, ( gWet * ( gW.w + gWs ) + 0.9 * gIce * gW.z ) / gTotal );
 // The eye finds the player by the lighter ground round him.
 if ( uOcc.y > - 900.0 ) {
 	vec2 fromPlayer = vGround.xz - uOcc.xz;
