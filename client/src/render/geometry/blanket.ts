@@ -18,6 +18,8 @@ export interface Blanket {
 const [LIES, SLIDES] = [0.6, 0.95];
 /** Half the metres over which the rock's rise is measured. */
 const BESIDE = 0.04;
+/** A point and its neighbours, in cells to the east and south. */
+const ROUND = [-1, 0, 1].flatMap((i) => [-1, 0, 1].map((k) => [i, k] as const));
 /** So often the way to the rim is halved. */
 const HALVINGS = 6;
 /** Over a rim it hangs so far, metres; a tongue here and there hangs farther down. */
@@ -55,7 +57,15 @@ export function blanket({ high, half, cell, thick, seed }: Blanket): BufferGeome
   const inner = (at: number): number =>
     once(at, () => {
       const [x, z] = [place(at % n), place(Math.floor(at / n))];
-      return add(x, high(x, z) + deep[at]!, z, lerp(0.86, 0.96, wave(x, z)));
+      const h = high(x, z);
+      // A crest that runs between two points would look out of the snow.
+      let crest = 0;
+      for (const [i, k] of ROUND) {
+        const [dx, dz] = [0.5 * cell * i, 0.5 * cell * k];
+        if (deep[at + i + k * n])
+          crest = Math.max(crest, high(x + dx, z + dz) - 0.5 * (h + high(x + 2 * dx, z + 2 * dz)));
+      }
+      return add(x, h + crest + deep[at]!, z, lerp(0.86, 0.96, wave(x, z)));
     });
   /** Where the snow ends between a point that has some and its neighbour. */
   const rim = (from: number, to: number): number =>

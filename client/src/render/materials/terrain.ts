@@ -176,7 +176,7 @@ float gWs = vSand * ( 1.0 - max( uFloor.z, 0.0 ) * step( 0.0, uFloor.w ) * smoot
 float gSlope = uFloor.w < 0.0 ? smoothstep( 0.03, 0.06, 1.0 - gN.y ) : 0.0;
 gW.z *= 1.0 - gSlope;
 gWs = max( gWs, gSlope );
-// Here and there the wind has swept it off frozen pools, earth, and the rock of steep slopes.
+// Here and there the wind has swept it off frozen pools and bare rock, most of all on steep slopes.
 float gCliff = smoothstep( 0.16, 0.26, 1.0 - gN.y );
 float gSwept = uFloor.w < 0.0 ? 0.46 * gVary.g + 0.42 * gFine.g + 0.12 * gFine.b + 0.12 * gCliff + 0.1 * smoothstep( 0.3, 0.45, 1.0 - gN.y ) - 0.71 : - 1.0;
 // How green the land is.
@@ -199,10 +199,10 @@ if ( uWorn > 0.0 ) {
 // Where a land's rock and earth are of one red, its sand lies closed and calm.
 float gRed = max( uFloor.z, 0.0 ) * step( 0.01, vDyed ) * step( uFloor.x, 0.01 );
 gWs *= 1.0 + mix( 1.1, 0.5, gRed ) * gTorn;
+float gBare = 0.0;
 if ( gSwept > 0.0 ) {
-	float soil = smoothstep( 0.42, 0.28, gVary.r + 0.25 * ( gFine.b - 0.5 ) );
-	soil = max( soil, smoothstep( 0.02, 0.06, 1.0 - gN.y + 0.08 * ( gFine.r - 0.5 ) ) ) * ( 1.0 - gCliff );
-	gW.yz = 1.2 * vec2( soil, 1.0 - soil );
+	gBare = max( smoothstep( 0.4, 0.34, gVary.r + 0.2 * ( gFine.b - 0.5 ) ), smoothstep( 0.02, 0.04, 1.0 - gN.y + 0.1 * ( gFine.r - 0.5 ) ) );
+	gW.yz = vec2( 0.0, 1.2 );
 	gWs = min( gWs, 1.15 - 12.0 * gSwept );
 }
 // Where water ran through it, it has left a bed of gravel.
@@ -392,12 +392,13 @@ if ( gWs > 0.05 )
 		float beyond = abs( textureLod( tV, atDrift - vec2( 0.0165, 0.0 ), 1.5 ).g - 0.5 );
 		// What looks to the sun is white, and what looks away is blue: so one sees how the land rises and falls.
 		float heaped = smoothstep( 0.25, 0.5, gVary.r );
-		float facing = 2.0 * dot( gN.xz, vec2( 0.8, 0.6 ) ) + 5.0 * heaped * ( crest - beyond );
+		float relief = 5.0 * heaped * ( crest - beyond );
+		float facing = 2.0 * dot( gN.xz, vec2( 0.8, 0.6 ) ) + relief;
 		float lee = smoothstep( 0.05, - 0.95, facing );
 		vec3 white = mix( vec3( 0.245, 0.31, 0.41 ), vec3( 0.275, 0.34, 0.43 ), smoothstep( 0.25, 0.7, gVary.r ) );
 		// Under a dark tint it is grey as ash.
 		white = mix( vec3( 0.17, 0.205, 0.27 ) * ( 0.85 + 0.3 * gVary.r ), white, smoothstep( 1.06, 1.14, vColor.b ) );
-		white *= mix( vec3( 0.83, 0.86, 0.91 ), vec3( 0.53, 0.61, 0.76 ), lee ) * ( 1.0 + 0.3 * smoothstep( 0.1, 0.8, facing ) );
+		white *= mix( vec3( 0.83, 0.86, 0.91 ), vec3( 0.53, 0.61, 0.76 ), lee ) * ( 1.0 + 0.25 * smoothstep( 0.1, 0.6, relief ) );
 		// Round bare earth its crust has a lit rim.
 		white *= 1.0 + 0.22 * smoothstep( - 0.035, - 0.005, gSwept );
 		// Here and there it has combed them into fine ripples.
@@ -435,17 +436,16 @@ if ( gWs > 0.05 )
 	cC *= bare;
 	// Level rock under the snow is bare ice: blue depth, and white cracks.
 	if ( uFloor.w < 0.0 ) {
-		gIce = smoothstep( 0.6, 0.85, side.y );
+		gIce = smoothstep( 0.6, 0.85, side.y ) * ( 1.0 - gBare );
 		float clean = smoothstep( 1.06, 1.14, vColor.b );
 		vec3 ice = mix( mix( vec3( 0.055, 0.085, 0.125 ), vec3( 0.085, 0.19, 0.3 ), clean ), mix( vec3( 0.095, 0.14, 0.19 ), vec3( 0.15, 0.29, 0.4 ), clean ), gVary.r );
 		ice = mix( ice, mix( vec3( 0.16, 0.2, 0.25 ), vec3( 0.34, 0.44, 0.53 ), clean ), 0.55 * smoothstep( 0.42, 0.2, gH.z ) + 0.3 * smoothstep( 0.45, 0.75, gVary.b ) );
 		// Trodden earth is full of snow: only its stones look out.
 		vec3 trodden = mix( vec3( 0.14, 0.155, 0.185 ), vec3( 0.27, 0.34, 0.43 ), clean ) / max( vColor.rgb * uGain, vec3( 0.05 ) );
-		// Where the wind has swept it, it is dark and frozen hard.
-		float swept = smoothstep( 0.0, 0.05, gSwept );
-		vec3 frozen = mix( vec3( 0.12, 0.115, 0.12 ), vec3( 0.14, 0.118, 0.098 ), smoothstep( 0.35, 0.65, gFine.r ) ) * smoothstep( - 0.045, 0.03, gSwept );
-		cD = mix( cD, frozen / max( vColor.rgb * uGain, vec3( 0.05 ) ), 0.6 * swept );
-		cD = mix( cD, trodden, mix( 0.72, 0.25, swept ) * smoothstep( 0.72, 0.45, gH.y ) );
+		cD = mix( cD, trodden, 0.72 * smoothstep( 0.72, 0.45, gH.y ) );
+		// Bare rock is warm beside blue ice and shade, and snow fills its joints.
+		cR *= mix( vec3( 1.0 ), vec3( 1.38, 1.12, 0.88 ), gBare );
+		cR = mix( cR, trodden, 0.85 * gBare * smoothstep( 0.45, 0.25, gH.z ) );
 		cR = mix( cR, ice / max( vColor.rgb * uGain, vec3( 0.05 ) ), gIce );
 		// Toward its rim ever more snow lies on it.
 		gSnowed = smoothstep( 3.2, 1.0, gW.z / max( gWs, 0.01 ) * ( 0.2 + 1.6 * gFine.g ) );

@@ -71,7 +71,7 @@ function blocksOf(rng: Rng, [x, z, r, high]: Ledge): Block[] {
       const low = high * (k ? 0.25 + 0.15 * rng() : 0.5 + 0.2 * rng());
       const bench = blockOf(rng, x + out * Math.cos(a), z + out * Math.sin(a), r * (0.56 + 0.12 * rng()), low);
       // A lower one would be a plate of snow.
-      return low > 0.38 ? bench : [];
+      return low > 0.46 ? bench : [];
     }),
   ];
 }
@@ -113,14 +113,14 @@ const SUNK = 0.14;
 const BANK = [
   [-1, 1, 1, 1],
   [0, 0.8, 0.8, 1],
-  [0.25, 0.3, 0.15, 1],
-  [0.55, 0, 0, 1],
+  [0.2, 0.35, 0.2, 0.95],
+  [0.5, 0.05, 0, 0.42],
   [1, 0, 0, 0],
 ] as const;
 
 /** Snow that the wind has heaped round the rock's foot. It melts into the ground. */
 function bankRound(rng: Rng, high: (x: number, z: number) => number, half: number, snow: number): BufferGeometry {
-  const sides = 18;
+  const sides = 15;
   const ring = Array.from({ length: sides }, (_, k) => {
     const a = (-TAU * k) / sides;
     const [c, s] = [Math.cos(a), Math.sin(a)];
@@ -182,7 +182,7 @@ function piecesOf({ seed, ledges, snow, stone, cap }: Crag, plain: boolean): Pie
       const top = topOf(block, x + x0, z + z0, -1);
       return others.some((other) => topOf(other, x + x0, z + z0, top) > top + 0.5 * snow) ? -1 : top;
     };
-    const shape = blanket({ high: bare, half: 1.3 * r, cell: (plain ? 0.6 : 0.36) * r, thick: snow, seed: seed + k });
+    const shape = blanket({ high: bare, half: 1.3 * r, cell: (plain ? 0.9 : 0.5) * r, thick: snow, seed: seed + k });
     return [shape.translate(x0, 0, z0), cap] as const;
   });
   const standing = [...rocks, ...caps];

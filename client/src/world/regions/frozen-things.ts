@@ -87,8 +87,8 @@ export const FIR_HOLLOW: Upright = {
               [2.2, 0, 1, 0],
             ] as const
           ).map(([out, up, light, strength]) =>
-            Array.from({ length: 13 }, (_, k) => {
-              const a = (-TAU * k) / 12;
+            Array.from({ length: 11 }, (_, k) => {
+              const a = (-TAU * k) / 10;
               const far = out * (1 + 0.13 * Math.sin(3 * a) + 0.08 * Math.sin(5 * a));
               const paint = [light ** 1.4, light, light ** 0.6, strength] as const;
               return [[far * Math.cos(a), 0.03 + up, far * Math.sin(a)], paint] as const;

@@ -456,7 +456,7 @@ export const GROWTHS: Readonly<Record<Growth, LandGrowth>> = {
   cave: CAVE,
   bog: BOG,
   canyon: CANYON,
-  snow: winterGrass(0.9, 1, 1.45),
-  waste: winterGrass(0.62, 0.8, 1.3),
+  snow: winterGrass(0.74, 0.82, 1.2),
+  waste: winterGrass(0.7, 0.76, 1.05),
   bare: { rules: { pebbles: BARE } },
 };
