@@ -23,6 +23,9 @@ export const uRim: IUniform<number> = { value: 0.35 };
 /** How much of the bright picture of an open day is in force, 0 to 1. Written by the game's sky. */
 export const uOpenDay: IUniform<number> = { value: 1 };
 
+/** Whether the ground itself lies in the shade of clouds: the passes of a frame shade everything. */
+export const uShades: IUniform<number> = { value: 1 };
+
 /** How far the eye opens for a land that is dark by day, and how golden the low sun is. Written by the game's sky. */
 export const uLift: IUniform<number> = { value: 0 };
 export const uGold: IUniform<number> = { value: 0 };

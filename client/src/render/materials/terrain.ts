@@ -1,6 +1,7 @@
 import { type IUniform, MeshStandardMaterial, Vector4 } from "three";
 import type { Quality, SurfaceKey, TextureSet } from "../types";
-import { uOcc, uOpenDay, uTime, waterLight } from "../uniforms";
+import { uOcc, uOpenDay, uShades, uTime, waterLight } from "../uniforms";
+import { CLOUDS } from "./clouds";
 import { FOREGROUND } from "./foreground";
 import { gainOf, MEADOW } from "./meadow";
 import { addPatch, afterStep, replaceStep } from "./patch";
@@ -31,7 +32,7 @@ varying vec3 vMeanG;
 varying vec3 vMeanD;
 varying vec3 vMeanC;
 varying float vMeanR;
-varying float vCloud;
+varying float vSun;
 varying float vMist;
 varying float vDyed;
 varying float vDry;
@@ -48,7 +49,10 @@ uniform sampler2D tR;
 uniform sampler2D tC;
 uniform sampler2D tV;
 uniform float uTime;
-${FOREGROUND}`;
+uniform float uShades;
+uniform float uOpenDay;
+${FOREGROUND}
+${CLOUDS}`;
 
 const VERTEX = /* glsl */ `
 // The last of a texture's smaller copies is its mean colour.
@@ -56,12 +60,11 @@ vMeanG = textureLod( tG, vec2( 0.5 ), 16.0 ).rgb;
 vMeanD = textureLod( tD, vec2( 0.5 ), 16.0 ).rgb;
 vMeanC = textureLod( tC, vec2( 0.5 ), 16.0 ).rgb;
 vMeanR = max( 0.01, dot( textureLod( tR, vec2( 0.5 ), 16.0 ).rgb, vec3( 1.0 / 3.0 ) ) );
-// Shadows of clouds drift over the land.
-vCloud = textureLod( tV, ( vGround.xz + uTime * vec2( 0.9, 0.5 ) ) * 0.0061, 2.0 ).r;
-vMist = textureLod( tV, ( vGround.xz - uTime * vec2( 0.5, 0.2 ) ) * 0.0143, 2.0 ).g;
 vSplat = splatA;
 vSand = splatS;
 vGround = ( modelMatrix * vec4( transformed, 1.0 ) ).xyz;
+vMist = textureLod( tV, ( vGround.xz - uTime * vec2( 0.5, 0.2 ) ) * 0.0143, 2.0 ).g;
+vSun = mix( 1.0, sunshine( vGround.xz, uOcc.xz, uTime ), uShades * uOpenDay );
 vGroundNormal = normalize( mat3( modelMatrix ) * normal );
 // A dark or strong tint is the colour of a whole land. As a mere factor it would leave brown or black: it is
 // lifted here, and its hue dyes the greyed textures.
@@ -551,16 +554,13 @@ if ( uOcc.y > - 900.0 ) {
 diffuseColor.rgb *= 1.0 - ( uFloor.w < 0.0 ? 0.2 : 0.65 ) * foreground( vGround );
 // On snow a cloud's shade is blue, and in the sun single crystals sparkle.
 if ( uFloor.w < 0.0 ) {
-	float sun = smoothstep( 0.36, 0.56, 0.7 * vCloud + 0.3 * vMist );
-	diffuseColor.rgb *= mix( vec3( 0.88, 0.94, 1.02 ), vec3( 1.04, 1.03, 1.0 ), sun );
+	diffuseColor.rgb *= mix( vec3( 0.56, 0.68, 0.88 ), vec3( 1.02, 1.01, 1.0 ), vSun );
 	vec2 grain = mod( floor( 30.0 * vGround.xz ), 211.0 );
 	float crystal = fract( sin( dot( grain, vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
 	float glint = smoothstep( 0.9965, 1.0, crystal ) * ( 0.5 + 0.5 * sin( 1.3 * uTime + 900.0 * crystal ) );
-	diffuseColor.rgb *= 1.0 + 2.2 * glint * sun * gWs / gTotal;
+	diffuseColor.rgb *= 1.0 + 2.2 * glint * vSun * gWs / gTotal;
 } else {
-	// Pale sand would be mud in that shade, and snow beside it.
-	float shade = 1.0 - 0.65 * min( gWs / gTotal, 1.0 );
-	diffuseColor.rgb *= mix( 1.0 - 0.12 * shade, 1.0 + 0.18 * shade, smoothstep( 0.3, 0.6, vCloud ) );
+	diffuseColor.rgb *= mix( vec3( 0.74, 0.77, 0.83 ), vec3( 1.22, 1.18, 1.1 ), vSun );
 }`;
 
 /** By day the sun falls through a wood's leaves: a few wide pools of warm light, with blue shade between them. */
@@ -692,6 +692,7 @@ export function terrainMaterial(textures: TextureSet, quality: Quality, floor: F
     uTime,
     uOpenDay,
     uSun: waterLight.uSun,
+    uShades,
     uFloor: { value: new Vector4(floor.own, floor.dapple, floor.beds, floor.wet) },
     uGain: { value: gainOf(grass) },
     uBurnt: { value: floor.burnt },

@@ -1,5 +1,7 @@
 import {
   type IUniform,
+  Matrix3,
+  type PerspectiveCamera,
   ShaderMaterial,
   type Texture,
   Vector2,
@@ -9,8 +11,9 @@ import {
 } from "three";
 import { OutputPass } from "three/examples/jsm/postprocessing/OutputPass.js";
 import { FullScreenQuad } from "three/examples/jsm/postprocessing/Pass.js";
+import { CLOUDS } from "../materials/clouds";
 import { replaceOnce } from "../materials/patch";
-import { uGold, uLift, uOpenDay } from "../uniforms";
+import { uGold, uLift, uOcc, uOpenDay, uTime } from "../uniforms";
 import { CONTRAST, gradeSteps, KEEP_HUE, SATURATION } from "./grade";
 import { quadVertex } from "./occlusion-shaders";
 
@@ -28,7 +31,7 @@ const WIDE_CELL = `vec2( ${WIDE.map((count) => (1 / count).toFixed(6))} )`;
 export interface GradeUniforms {
   [name: string]: IUniform;
   tDiffuse: IUniform<Texture | null>;
-  /** How bright the frame is round each place. */
+  /** How bright the frame is round each place, and how sunny the ground is there. */
   tWide: IUniform<Texture | null>;
   /** Seconds, for the grain. */
   uTime: IUniform<number>;
@@ -55,29 +58,38 @@ export class GradePass extends OutputPass {
   declare uniforms: GradeUniforms;
   private readonly wide = new WebGLRenderTarget(...WIDE, { depthBuffer: false });
   private readonly frame: IUniform<Texture | null> = { value: null };
+  /** From a place in the frame to the level ground under it, seen from the player. */
+  private readonly toGround = new Matrix3();
+  private readonly camera: PerspectiveCamera;
   private readonly shrink = new ShaderMaterial({
     vertexShader: quadVertex,
     fragmentShader: /* glsl */ `
 varying vec2 vUv;
 uniform sampler2D tFrame;
+uniform mat3 uToGround;
+uniform vec3 uPlayer;
+uniform float uTime;
 ${BRIGHTNESS}
+${CLOUDS}
 void main() {
   float sum = 0.0;
   for ( int i = 0; i < 64; i++ ) {
     vec2 at = ( vec2( mod( float( i ), 8.0 ), floor( float( i ) / 8.0 ) ) - 3.5 ) / 8.0;
     sum += brightness( texture2D( tFrame, vUv + at * ${WIDE_CELL} ).rgb );
   }
-  gl_FragColor = vec4( vec3( sum / 64.0 ), 1.0 );
+  vec3 ground = uToGround * vec3( 2.0 * vUv - 1.0, 1.0 );
+  gl_FragColor = vec4( sum / 64.0, sunshine( uPlayer.xz + ground.xy / ground.z, uPlayer.xz, uTime ), 0.0, 1.0 );
 }`,
-    uniforms: { tFrame: this.frame },
+    uniforms: { tFrame: this.frame, uToGround: { value: this.toGround }, uPlayer: uOcc, uTime },
     depthTest: false,
     depthWrite: false,
     toneMapped: false,
   });
   private readonly quad = new FullScreenQuad(this.shrink);
 
-  constructor() {
+  constructor(camera: PerspectiveCamera) {
     super();
+    this.camera = camera;
     Object.assign(this.uniforms, {
       tWide: { value: this.wide.texture },
       uPixel: { value: new Vector2() },
@@ -127,24 +139,28 @@ void main() {`;
         `${read}
   float here = brightness( gl_FragColor.rgb );
   float near = 0.0;
-  float wide = 0.0;
+  vec2 wide = vec2( 0.0 );
   for ( int i = 0; i < 4; i++ ) {
     vec2 corner = 2.0 * vec2( mod( float( i ), 2.0 ), floor( float( i ) / 2.0 ) ) - 1.0;
     near += 0.25 * brightness( texture2D( tDiffuse, vUv + corner * uPixel ).rgb );
-    wide += 0.25 * texture2D( tWide, vUv + 0.5 * corner * ${WIDE_CELL} ).r;
+    wide += 0.25 * texture2D( tWide, vUv + 0.5 * corner * ${WIDE_CELL} ).rg;
   }
   gl_FragColor.rgb = keepHue( gl_FragColor.rgb );`,
       ) +
       /* glsl */ `
   vec3 c = gl_FragColor.rgb;
   ${gradeSteps("uSat", "uCon")}
-  float apart = clamp( 0.5 * ( here - near ) + 0.35 * ( here - wide ), -0.4, 0.4 ) / max( here, 0.1 );
+  float apart = clamp( 0.5 * ( here - near ) + 0.35 * ( here - wide.r ), -0.4, 0.4 ) / max( here, 0.1 );
   // What is white already, as snow on dark boughs, keeps its shades.
   c *= vEye * ( 1.0 + uOpenDay * min( apart, 0.3 * ( 1.0 - smoothstep( 0.5, 0.9, l ) ) ) );
   c -= 0.4 * uOpenDay * max( c - 0.8, 0.0 );
   // What shines keeps its own colour and, at the rim, its light: cold or dimmed gold would be olive.
   float shine = smoothstep( 0.7, 0.95, max( c.r, max( c.g, c.b ) ) );
   c *= mix( uTint, vec3( 1.0 ), 0.8 * shine );
+  // Under a cloud snow is blue, red earth deeply red, and all else a little cooler.
+  vec3 shade = mix( vec3( 0.68, 0.75, 0.84 ), vec3( 0.7, 0.64, 0.68 ), smoothstep( 0.05, 0.2, c.r - c.g ) );
+  vec3 sky = mix( mix( shade, vec3( 0.71, 0.8, 0.92 ), snow ), mix( vec3( 1.1, 1.07, 1.0 ), vec3( 1.0 ), snow ), wide.g );
+  c *= mix( vec3( 1.0 ), sky, uOpenDay * ( 1.0 - shine * ( 1.0 - snow ) ) );
   float v = 1.0 - smoothstep( 0.18, 0.82, 1.35 * length( ( vUv - 0.5 ) * vec2( 1.0, 0.85 ) ) );
   // By day the rim is a cold shade, and the hero stands in a pool of sunlight.
   vec3 rim = mix( vec3( 1.0 - uVig ), vec3( 0.87, 0.89, 0.92 ), uOpenDay );
@@ -172,10 +188,26 @@ void main() {`;
   ): void {
     if (uOpenDay.value > 0) {
       this.frame.value = read.texture;
+      this.findGround();
       renderer.setRenderTarget(this.wide);
       this.quad.render(renderer);
     }
     super.render(renderer, write, read, ...rest);
+  }
+
+  private findGround(): void {
+    const { matrixWorld, projectionMatrix, position } = this.camera;
+    const [rx = 0, ry = 0, rz = 0, , ux = 0, uy = 0, uz = 0, , bx = 0, by = 0, bz = 0] = matrixWorld.elements;
+    const wide = 1 / (projectionMatrix.elements[0] ?? 1);
+    const high = 1 / (projectionMatrix.elements[5] ?? 1);
+    const { x, y, z } = uOcc.value;
+    const [east, up, south] = [position.x - x, y - position.y, position.z - z];
+    // biome-ignore format: a matrix reads by rows
+    this.toGround.set(
+      wide * (rx * up + ry * east), high * (ux * up + uy * east), -bx * up - by * east,
+      wide * (rz * up + ry * south), high * (uz * up + uy * south), -bz * up - by * south,
+      wide * ry, high * uy, -by,
+    );
   }
 
   override dispose(): void {

@@ -16,7 +16,7 @@ import { hdrTargetsSupported } from "../hdr-targets";
 import { drawOverlays, hideOverlays } from "../overlays";
 import { renderSettings } from "../settings";
 import type { Quality } from "../types";
-import { uOpenDay } from "../uniforms";
+import { uOpenDay, uShades } from "../uniforms";
 import { GradePass } from "./grade-pass";
 import { OcclusionPass } from "./occlusion-pass";
 
@@ -85,6 +85,7 @@ export class PostProcessing {
     this.scene = scene;
     this.camera = camera;
     this.enabled = !direct;
+    uShades.value = direct ? 1 : 0;
     if (direct) return;
     const settings = renderSettings(quality, direct);
     this.hdr = hdrTargetsSupported(renderer);
@@ -101,7 +102,7 @@ export class PostProcessing {
       this.bloom = new ScaledBloom(settings.bloomScale);
       this.composer.addPass(this.bloom);
     }
-    this.grade = new GradePass();
+    this.grade = new GradePass(camera);
     this.fxaa = new FXAAPass();
     this.composer.addPass(this.grade);
     this.composer.addPass(this.fxaa);
