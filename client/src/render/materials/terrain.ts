@@ -49,8 +49,6 @@ uniform sampler2D tR;
 uniform sampler2D tC;
 uniform sampler2D tV;
 uniform float uTime;
-uniform float uShades;
-uniform float uOpenDay;
 ${FOREGROUND}
 ${CLOUDS}`;
 
@@ -64,7 +62,7 @@ vSplat = splatA;
 vSand = splatS;
 vGround = ( modelMatrix * vec4( transformed, 1.0 ) ).xyz;
 vMist = textureLod( tV, ( vGround.xz - uTime * vec2( 0.5, 0.2 ) ) * 0.0143, 2.0 ).g;
-vSun = mix( 1.0, sunshine( vGround.xz, uOcc.xz, uTime ), uShades * uOpenDay );
+vSun = sunshine( vGround.xz, uOcc.xz, uTime );
 vGroundNormal = normalize( mat3( modelMatrix ) * normal );
 // A dark or strong tint is the colour of a whole land. As a mere factor it would leave brown or black: it is
 // lifted here, and its hue dyes the greyed textures.
@@ -100,6 +98,7 @@ uniform float uBurnt;
 uniform float uCalm;
 uniform float uWorn;
 uniform float uTime;
+uniform float uShades;
 uniform vec3 uSun;
 #ifndef TONE_MAPPING
 	uniform float uOpenDay;
@@ -553,14 +552,13 @@ if ( uOcc.y > - 900.0 ) {
 }
 diffuseColor.rgb *= 1.0 - ( uFloor.w < 0.0 ? 0.2 : 0.65 ) * foreground( vGround );
 // On snow a cloud's shade is blue, and in the sun single crystals sparkle.
+vec3 gCloudy = uFloor.w < 0.0 ? mix( vec3( 0.56, 0.68, 0.88 ), vec3( 1.02, 1.01, 1.0 ), vSun ) : mix( vec3( 0.74, 0.77, 0.83 ), vec3( 1.22, 1.18, 1.1 ), vSun );
+diffuseColor.rgb *= mix( vec3( 1.0 ), gCloudy, uShades * uOpenDay );
 if ( uFloor.w < 0.0 ) {
-	diffuseColor.rgb *= mix( vec3( 0.56, 0.68, 0.88 ), vec3( 1.02, 1.01, 1.0 ), vSun );
 	vec2 grain = mod( floor( 30.0 * vGround.xz ), 211.0 );
 	float crystal = fract( sin( dot( grain, vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
 	float glint = smoothstep( 0.9965, 1.0, crystal ) * ( 0.5 + 0.5 * sin( 1.3 * uTime + 900.0 * crystal ) );
 	diffuseColor.rgb *= 1.0 + 2.2 * glint * vSun * gWs / gTotal;
-} else {
-	diffuseColor.rgb *= mix( vec3( 0.74, 0.77, 0.83 ), vec3( 1.22, 1.18, 1.1 ), vSun );
 }`;
 
 /** By day the sun falls through a wood's leaves: a few wide pools of warm light, with blue shade between them. */
