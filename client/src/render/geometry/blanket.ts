@@ -65,7 +65,7 @@ export function blanket({ high, half, cell, thick, seed }: Blanket): BufferGeome
         if (deep[at + i + k * n])
           crest = Math.max(crest, high(x + dx, z + dz) - 0.5 * (h + high(x + 2 * dx, z + 2 * dz)));
       }
-      return add(x, h + crest + deep[at]!, z, lerp(0.86, 0.96, wave(x, z)));
+      return add(x, h + crest + deep[at]!, z, lerp(0.7, 1, wave(x, z)));
     });
   /** Where the snow ends between a point that has some and its neighbour. */
   const rim = (from: number, to: number): number =>
@@ -144,6 +144,7 @@ export function blanket({ high, half, cell, thick, seed }: Blanket): BufferGeome
 
   // Read from so far away, the stone's picture is its mean colour.
   const uv = light.flatMap((_, i) => [900 * position[3 * i]!, 900 * position[3 * i + 2]!]);
-  const color = new Float32Array(light.flatMap((bright) => [bright, bright, bright, 1]));
+  // Its hollows are blue.
+  const color = new Float32Array(light.flatMap((bright) => [bright ** 1.3, bright, bright ** 0.6, 1]));
   return surface(position, uv, index).setAttribute("color", new BufferAttribute(color, 4));
 }
