@@ -118,7 +118,7 @@ float brightness( vec3 c ) {
 // Turf has worn through along winding ways, narrow here and wide there, down to earth and flat stones.
 float wornAt( vec3 vary, vec3 fine ) {
 	float aside = 0.3 * abs( fract( ( 0.74 * vary.g + 0.16 * fine.r + 0.1 * fine.b ) / 0.3 + 0.4 ) - 0.5 );
-	return smoothstep( - 0.02, 0.08, 0.095 * smoothstep( 0.04, 0.26, abs( vary.r - 0.45 ) ) - aside );
+	return smoothstep( - 0.02, 0.08, 0.095 * uWorn * smoothstep( 0.04, 0.26, abs( vary.r - 0.45 ) ) - aside );
 }
 // Takes a texture's large patches back to its mean colour: they are what the eye would find again in every repeat.
 // The small copy that it reads is always at hand, so this costs next to nothing.
@@ -216,7 +216,7 @@ gW.y += gBed;
 gW.z += 1.2 * gPan * ( 1.0 - gBed );
 float gDry = gRed * mix( 0.9, 0.2, gBed );
 // Burnt land is black crust, on which the wind has heaped pale ash. Both are read where they meet.
-float gAsh = 0.5 * gVary.r + 0.3 * gVary.g + 0.06 * gVary.b + 0.14 * gFine.r - gSteep;
+float gAsh = 0.42 * gVary.r + 0.29 * gVary.g + 0.07 * gVary.b + 0.21 * gFine.r - gSteep;
 // Beds of broken cinder lie on the crust.
 float gScree = 0.0;
 if ( uBurnt > 0.0 ) {
@@ -227,7 +227,7 @@ if ( uBurnt > 0.0 ) {
 // Dust lies in wide drifts over a barren land's rock, and hides its cracks.
 float gDust = max( uFloor.z, 0.0 ) * vDyed * smoothstep( 0.44, 0.6, 0.65 * gVary.r + 0.25 * gVary.g + 0.1 * gFine.b ) * ( 1.0 - gPan );
 float gWet = 0.0;
-float gVerge = uWorn * smoothstep( 0.12, 0.5, gW.x / ( gW.x + gW.y + 0.001 ) ) * smoothstep( 0.05, 0.15, gW.x );
+float gVerge = min( uWorn, 1.0 ) * smoothstep( 0.12, 0.5, gW.x / ( gW.x + gW.y + 0.001 ) ) * smoothstep( 0.05, 0.15, gW.x );
 float gIce = 0.0;
 // How far snow lies over the rock.
 float gSnowed = 0.0;
@@ -466,7 +466,7 @@ if ( uBurnt > 0.0 ) {
 	float ripple = sin( 15.0 * vGround.x - 10.0 * vGround.z + 14.0 * gVary.b + 3.0 * gFine.r );
 	cR = mix( cR, cD * vec3( 0.92, 0.9, 0.95 ), gScree );
 	gLow = mix( gLow, 1.0, gScree );
-	cD = mix( vMeanD, cD, 0.6 * ( 1.0 - gScree ) ) * vec3( 0.98, 0.82, 0.73 ) * ( 1.0 + 0.08 * ripple * smoothstep( 0.5, 0.7, 0.5 + 0.5 * ( gVary.r - gVary.g ) + 0.3 * ( gFine.b - 0.5 ) ) );
+	cD = mix( vMeanD, cD, 0.6 * ( 1.0 - gScree ) ) * vec3( 0.86, 0.72, 0.65 ) * ( 1.0 + 0.08 * ripple * smoothstep( 0.5, 0.7, 0.5 + 0.5 * ( gVary.r - gVary.g ) + 0.3 * ( gFine.b - 0.5 ) ) );
 	cD *= mix( 0.8, 1.0, smoothstep( 0.5, 0.62, deep ) * smoothstep( 0.36, 0.54, 0.7 * gVary.g + 0.3 * gFine.g ) ) * ( 1.0 - 0.5 * cinders );
 	cD *= mix( vec3( 1.0 ), vec3( 0.59, 0.83, 0.92 ), uOpenDay );
 	// Its rim stands a little above the crust, pale, with its shade beside it.
@@ -654,7 +654,7 @@ interface Floor {
   burnt: number;
   /** How much of its turf's pattern is taken back: blades then are only what stands there. */
   calm: number;
-  /** Whether its turf has worn through in places. */
+  /** How wide its turf has worn through; 0 where it is whole. */
   worn: number;
 }
 
@@ -667,7 +667,7 @@ export const FLOORS = {
   heath: { ...PLAIN, dirt: "shingle", rock: "plates", own: 0.2, beds: 0.15, burnt: 1 },
   canyon: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1 },
   shore: { ...PLAIN, dirt: "sand", own: 0.35, beds: 0.4, calm: 0.8 },
-  steppe: { ...PLAIN, rock: "plates", calm: 0.72, worn: 1 },
+  steppe: { ...PLAIN, rock: "plates", calm: 0.72, worn: 1.25 },
   snow: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1 },
   waste: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1 },
 } satisfies { [grows: string]: Floor };
