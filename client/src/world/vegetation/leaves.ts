@@ -90,13 +90,14 @@ export function leafMass(centre: Vector3Like, radius: number, rng: Rng, out: Qua
     const up = 1 - (1.5 * (i + 0.5 * rng())) / sprays;
     const away = Math.sqrt(Math.max(0, 1 - up * up));
     const angle = 2.399963 * i + 0.5 * rng() + 9 * centre.x;
-    const far = radius * (0.8 + 0.15 * rng());
+    // Some twigs reach out farther, and more to the sides: no mass is a ball.
+    const far = radius * (0.68 + 0.42 * rng());
     _place.makeRotationFromEuler(
       _turn.set(-0.5 * Math.PI + 1.15 * (1 - up) + 0.5 * (rng() - 0.5), angle, rng() * TAU, "YXZ"),
     );
     _place.setPosition(
-      centre.x + far * away * Math.sin(angle),
-      centre.y + 0.72 * far * up,
+      centre.x + 1.2 * far * away * Math.sin(angle),
+      centre.y + 0.66 * far * up,
       centre.z + far * away * Math.cos(angle),
     );
     const size = radius * (1.2 + 0.35 * rng());

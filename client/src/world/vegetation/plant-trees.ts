@@ -14,7 +14,7 @@ const LIVING_WOOD = new Color(1, 1, 1);
 const DEAD_WOOD = new Color(0.55, 0.5, 0.5);
 
 /** Leaves of one wood: fresh, dry and dark. */
-const FOLIAGE = [new Color(1, 1, 1), new Color(1.16, 0.98, 0.8), new Color(0.74, 0.8, 0.86)] as const;
+const FOLIAGE = [new Color(1, 1, 1), new Color(1.04, 0.92, 0.74), new Color(0.74, 0.8, 0.86)] as const;
 const _foliage = new Color();
 
 /**
@@ -103,7 +103,7 @@ export function plantBeside(
   trees: readonly TreeRecord[],
   more: readonly (WorldPoint & { r: number; s: number })[],
 ): void {
-  const forms = [0, 1].flatMap((form) => trees.find(({ type, v }) => type === "oak" && v === form) ?? []);
+  const forms = [0, 1, 2].flatMap((form) => trees.find(({ type, v }) => type === "oak" && v === form) ?? []);
   if (!forms.length) return;
   for (const [i, group] of groupByCell(more, LEAFY_CELL).entries()) {
     const { wood, leaves, shadow } = forms[i % forms.length]!;

@@ -1,6 +1,4 @@
 /** The face of the canyon's walls: buttresses of its beds, shoulder to shoulder. The ground behind them is too coarse for one. */
-import type { BufferGeometry } from "three";
-import { TAU } from "../../../base/numbers";
 import { makeRng } from "../../../base/random";
 import { FLATTENED } from "../../../render/geometry/bulk";
 import { type Bed, strata } from "../../../render/geometry/strata";
@@ -9,7 +7,7 @@ import { canyonDistance, DESFILADEIRO, DESFILADEIRO_PLACES, seenFromBehind } fro
 import { distTo } from "../../terrain/regions/shared";
 import type { GroundPoint } from "../../types";
 import type { Pieces, Placed, Upright } from "../near-things";
-import { chunk, leafage, loose, put } from "../set-shapes";
+import { loose } from "../set-shapes";
 import { BEDS } from "./boulders";
 
 const SEED = 77123;
@@ -44,19 +42,26 @@ const BLOCKS = [
   [-1.9, -0.6, 0.6, 3],
 ] as const;
 
-/** What lies on the back of a block so high and wide: it would be a blank table. */
+/**
+ * Flat stones on the back of a block so high and wide: it would be a blank table. Where the wall gives way they are pressed
+ * flat with it, and are still stones.
+ */
 function rubbleOn(high: number, r: number, seed: number): Pieces {
-  const rng = makeRng(seed);
-  const turn = TAU * rng();
-  const spot = (shape: BufferGeometry, out: number, aside: number): BufferGeometry =>
-    put(shape, r * out * Math.cos(turn + aside), high, r * out * Math.sin(turn + aside), [0, TAU * rng(), 0]);
-  const bush = { count: 44, middle: [0, 0.12, 0], reach: [0.24, 0.18, 0.22], size: 0.085 } as const;
-  return [
-    [spot(chunk(seed, 0.22 * r, 0.3 * r), 0.4, 0), "red rock"],
-    [spot(chunk(seed + 1, 0.14 * r, 0.2 * r), 0.52, 0.7), "pale rock"],
-    [spot(chunk(seed + 2, 0.1 * r, 0.15 * r), 0.24, 1.1), "red rock"],
-    ...(rng() < 0.5 ? [[spot(leafage({ seed, ...bush }), 0.45, 3.4), "sage"] as const] : []),
-  ];
+  const turn = 2.4 * seed;
+  return (
+    [
+      [0.27, 0.42, 0, "red"],
+      [0.17, 0.6, 0.75, "ochre"],
+      [0.1, 0.25, 1.2, "red"],
+      [0.14, 0.52, 3.6, "ochre"],
+    ] as const
+  ).map(([size, out, aside, color], k) => {
+    const stone = strata([{ high: 0.1 + 0.4 * size * r, r: size * r, color: BEDS[color] }], {
+      ...{ seed: seed + k, sides: 5, from: -0.1, worn: 0.4, broken: 0.3, plain: true },
+    });
+    const [far, angle] = [out * r, turn + aside];
+    return [stone.translate(far * Math.cos(angle), high, far * Math.sin(angle)), "stone"] as const;
+  });
 }
 
 /** A piece of the wall some 5 m long: blocks of unlike height that share its beds. Its face looks toward −z. */

@@ -31,7 +31,6 @@ export const CANYON_TONES: { readonly [name: string]: Tone } = {
   "red rock": { side: [0.74, 0.38, 0.26], top: [1.1, 0.66, 0.46] },
   "pale rock": { side: [1.1, 0.76, 0.54], top: [1.45, 1.06, 0.78] },
   root: { side: [0.42, 0.27, 0.2], top: [0.62, 0.4, 0.3] },
-  sage: { side: [0.2, 0.25, 0.13], top: [0.4, 0.46, 0.26] },
   dry: { side: [0.72, 0.54, 0.42], top: [1.3, 1.02, 0.8] },
   bone: { side: [1.35, 1.2, 0.98], top: [1.9, 1.75, 1.5] },
   teal: { side: [0.24, 0.78, 0.72], top: [0.34, 1, 0.92] },
