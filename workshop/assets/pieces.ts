@@ -42,9 +42,7 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     bigorna: { size: [any, 1, any], triangles: 120 },
   },
   "pantano/pantano_props": {
-    arvore_pantano_a: tree(7.6, "copa"),
     arvore_pantano_b: tree(8.8, "copa"),
-    arvore_pantano_c: tree(6.3, "copa"),
     tronco_caido: { size: [3, 0.9, any], triangles: 100 },
     rocha_musgo_a: rock(0.75, 0.8, 60),
     junco_a: { size: [any, 1.3, any], triangles: 24 },

@@ -31,8 +31,8 @@ export const TOUCHES: Readonly<Record<string, Touch>> = {
   "pantano/pantano_props": {
     colours: { pantano: [0.55, 0.46, 0.44], pantano_folhas: [0.62, 0.58, 0.5] },
     relief: { pantano: 0.7 },
-    // Dead stumps have roots that flow into the mud, and boulders are hewn: the game's own.
-    without: ["toco", "rocha_musgo_b"],
+    // Dead stumps have roots that flow into the mud, boulders are hewn, and the swamp's trees are oaks: the game's own.
+    without: ["toco", "rocha_musgo_b", "arvore_pantano_a", "arvore_pantano_c"],
   },
   "picos/picos_props": {
     colours: { picos: [0.6, 0.66, 0.78], picos_cristal: [0.4, 0.95, 1] },

@@ -108,7 +108,7 @@ export function buildWeavers(region: Site): void {
     const a = 1.6 * k + 0.3;
     const [px, pz] = [x + 10 * Math.cos(a), z + 10 * Math.sin(a)];
     const foot = heightAt(px, pz);
-    if (kit?.["arvore_pantano_a"] && kit["arvore_pantano_b"])
+    if (kit?.["arvore_pantano_b"])
       copies.push(placeClone(kit["arvore_pantano_b"], px, foot - 0.1, pz, 6.28 * rng(), 1.3));
     else batcher.put(DEAD_TRUNK, "trunk", px, foot, pz, 2 * k);
     world.grid.add(px, pz, 0.6, "tree");

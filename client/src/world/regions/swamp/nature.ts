@@ -123,7 +123,7 @@ const PLAIN: { readonly [model: string]: readonly [shape: () => BufferGeometry, 
 
 /** Reeds and pads: the kit's, or shapes of our own at the same places. */
 function growths({ grp, M, kits, copies, rng, quality }: Site): void {
-  const kit = kits["swamp"]?.["arvore_pantano_a"] ? kits["swamp"] : null;
+  const kit = kits["swamp"];
   const alike = new Map<string, SwampGrowth[]>();
   for (const one of scatterSwampGrowth(rng, quality)) {
     const { model, x, y, z, r, s } = one;
