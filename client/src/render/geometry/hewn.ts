@@ -264,7 +264,7 @@ export function contactShade(discs: readonly (readonly [x: number, z: number, r:
     const rim = Array.from({ length: sides }, (_, k) => {
       const a = (Math.PI * 2 * k) / sides;
       const put = (far: number, alpha: number): number =>
-        carving.corner(new Vector3(x + far * Math.cos(a), 0.03, z + far * Math.sin(a)), up, 1, up, alpha);
+        carving.corner(new Vector3(x + far * Math.cos(a), 0.06, z + far * Math.sin(a)), up, 1, up, alpha);
       return [put(0.6 * r, 0.75), put(1.15 * r + 0.13, 0)] as const;
     });
     rim.forEach(([inner, outer], k) => {

@@ -1,9 +1,9 @@
 /** Nothing grows through stones and hulls, and plants stand between thin legs. */
 import { expect, it } from "vitest";
 import { CollisionGrid } from "../rules/collision";
-import { footprint, stemsOf } from "./footprint";
+import { footprint, shadedBy, stemsOf } from "./footprint";
 import { standInTheWay } from "./near-things";
-import { boulder, planks, post, put, together } from "./set-shapes";
+import { bough, boulder, planks, post, put, together } from "./set-shapes";
 import { rootCollar } from "./wood-shapes";
 
 it("is as wide as the foot of what is solid, and nothing under a frame on legs", () => {
@@ -46,4 +46,21 @@ it("covers ground without stopping anybody, and anew for each who says so", () =
   expect([grid.covered(0.9, 0, 0), grid.covered(1.2, 0, 0), grid.any(0, 0, 1)]).toEqual([true, false, false]);
   grid.cover("stones", [{ x: 5, z: 0, r: 1 }]);
   expect([grid.covered(0, 0, 0), grid.covered(5, 0, 0)]).toEqual([false, true]);
+});
+
+it("shades the ground all along a bent log, and nothing between posts", () => {
+  const log = bough(
+    [
+      [-1.5, 0.3, -0.5],
+      [0, 0.3, 0.5],
+      [1.5, 0.3, -0.5],
+    ],
+    0.3,
+    0.3,
+    8,
+  );
+  const shaded = (x: number, z: number): boolean => shadedBy(log).some(([cx, cz, r]) => Math.hypot(x - cx, z - cz) < r);
+  expect([shaded(-1.2, -0.3), shaded(0, 0.4), shaded(1.2, -0.3), shaded(0, -0.5)]).toEqual([true, true, true, false]);
+  const posts = together(put(post(2, 0.1), -1, 0, 0), put(post(2, 0.1), -1, 0, 0.9), put(post(2, 0.1), 1, 0, 0));
+  expect(shadedBy(posts)).toEqual([]);
 });

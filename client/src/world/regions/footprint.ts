@@ -1,5 +1,6 @@
 /** How much ground the foot of a thing covers, as circles: nothing grows through stone. */
 import type { BufferGeometry } from "three";
+import { lerp } from "../../base/numbers";
 
 export type Disc = readonly [x: number, z: number, r: number];
 
@@ -57,6 +58,42 @@ export function footprint(shape: BufferGeometry): Disc[] {
   const [wide, deep] = [x1 - x0, z1 - z0];
   if (Math.max(wide, deep) > WIDEST || Math.abs(area) < SOLID * wide * deep) return [];
   return Math.min(wide, deep) / 2 > THIN ? inRow(x0, x1, z0, z1, 1.06) : [];
+}
+
+/** So high is the belly of what lies there: a log touches the ground in a line, and shades more of it. */
+const BELLY = 0.36;
+/** Share of the ground along it that a log covers at least, also where its ends are open. */
+const FILLED = 0.3;
+/** Metres from one circle to the next under what is long. */
+const NEXT = 0.7;
+
+/** The circles that lie in a shape's shade. Under what is long they follow its bends. */
+export function shadedBy(shape: BufferGeometry): Disc[] {
+  const line = outlineOf(shape, BELLY);
+  const [x0, x1, z0, z1, area] = boundsOf(line);
+  const [wide, deep] = [x1 - x0, z1 - z0];
+  const long = Math.max(wide, deep);
+  if (!line.length || long > WIDEST || long < 1.3 * Math.min(wide, deep)) return footprint(shape);
+  const [first, along] = wide > deep ? [x0, 0] : [z0, 1];
+  const step = long / Math.ceil(long / NEXT);
+  const pieces = new Map<number, readonly [from: number, to: number]>();
+  for (let i = 0; i < line.length; i += 4) {
+    const [from, to] = [line[i + along]!, line[i + 2 + along]!];
+    const [aside, besides] = [line[i + 1 - along]!, line[i + 3 - along]!];
+    const parts = Math.ceil((2 * Math.abs(to - from)) / step) || 1;
+    for (let n = 0; n <= parts; n++) {
+      const k = Math.min(Math.round(long / step) - 1, Math.floor((lerp(from, to, n / parts) - first) / step));
+      const [at, [least, most]] = [lerp(aside, besides, n / parts), pieces.get(k) ?? [Infinity, -Infinity]];
+      pieces.set(k, [Math.min(least, at), Math.max(most, at)]);
+    }
+  }
+  const room = [...pieces.values()].reduce((sum, [from, to]) => sum + step * (to - from), 0);
+  // There is nothing between posts.
+  if (Math.abs(area) < FILLED * room) return footprint(shape);
+  return [...pieces].map(([k, [from, to]]): Disc => {
+    const [on, aside, r] = [first + (k + 0.5) * step, (from + to) / 2, Math.max(THIN, (to - from) / 2)];
+    return along ? [aside, on, r] : [on, aside, r];
+  });
 }
 
 /** A row of circles along a rectangle. */

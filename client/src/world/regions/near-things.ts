@@ -23,7 +23,7 @@ import { shadowOfKind } from "../../render/materials/shadow-kinds";
 import { waterLight } from "../../render/uniforms";
 import type { CollisionGrid } from "../rules/collision";
 import type { Circle, GroundPoint } from "../types";
-import { type Disc, footprint } from "./footprint";
+import { type Disc, footprint, shadedBy } from "./footprint";
 import type { Site } from "./site";
 import { standOnStones } from "./underfoot";
 
@@ -122,6 +122,7 @@ interface Stamp {
   lying: number;
   /** At its own size: how far it reaches round its foot. */
   wide: number;
+  tall: number;
   /** What of it hides somebody, as bytes. */
   bulk: readonly number[];
   lyingIndex: number;
@@ -154,6 +155,7 @@ function stampOf(look: UprightLook, form: Upright, pieces: Pieces): Stamp {
     index: new Uint16Array(corners(ordered)),
     lying: count(standing),
     wide: 0.2,
+    tall: 0.1,
     bulk: bulkBytes(form.bulk ?? bulkOf(shapesOf(look, form), needles ? 0 : REST)),
     lyingIndex: corners(standing),
   };
@@ -172,6 +174,7 @@ function stampOf(look: UprightLook, form: Upright, pieces: Pieces): Stamp {
       if (!drift) {
         const [x, y, z] = [position!.getX(i), position!.getY(i), position!.getZ(i)];
         if (y > -0.1 && y < 0.4) stamp.wide = Math.max(stamp.wide, Math.hypot(x, z));
+        stamp.tall = Math.max(stamp.tall, y);
       }
       const up = smoothstep(steep, flat, sin * normal!.getX(i) + cos * normal!.getY(i));
       const light = drift ? 1 : lerp(0.62, 1, smoothstep(-0.1, 1.1, position!.getY(i)));
@@ -197,7 +200,7 @@ const SHADE: Tone = { side: [0.14, 0.17, 0.25], top: [0.14, 0.17, 0.25], drift: 
 /** The shade in which the ground round a thing's foot lies, as one sees it from near by. What has a bank has that in it. */
 function shadeOf(look: UprightLook, form: Upright): Stamp | undefined {
   if (form.afloat || form.pieces.some(([{ name }]) => name === "skirt")) return;
-  const discs = form.pieces.flatMap(([shape, tone]) => (isLying(look, tone) ? [] : footprint(shape)));
+  const discs = form.pieces.flatMap(([shape, tone]) => (isLying(look, tone) ? [] : shadedBy(shape)));
   const tones = { "contact shade": SHADE, ...look.tones };
   return discs.length ? stampOf({ ...look, tones }, form, [[contactShade(discs), "contact shade"]]) : undefined;
 }
@@ -276,6 +279,8 @@ class Writer {
     const [footX, footZ] = [a! * east + x, c! * east + z];
     // So high a thing is bent along the slope on which it stands: its roots follow the ground, its top hardly does.
     const bent = 1 + s * stamp.wide;
+    // What is low melts into the ground within less of its height, or nothing would be left of it.
+    const soft = Math.max(1, 0.7 / (s * stamp.tall));
     let v = this.vertices;
     for (let k = from; k < to; k++, v++) {
       const px = points[3 * k]!;
@@ -291,7 +296,7 @@ class Writer {
         const most = Math.abs(wx - x) + Math.abs(wz - z);
         const rise = Math.max(-most, Math.min(most, this.drawn(wx, wz) - ground));
         wy += rise * Math.min(1, Math.max(0, 1 - (wy - y) / bent));
-        above[v] = wy - ground - rise;
+        above[v] = soft * (wy - ground - rise);
       }
       position[3 * v + 1] = lies ? wy + s * py + layer : wy;
       position[3 * v + 2] = wz;

@@ -502,7 +502,7 @@ export const hut = withoutFar(
 /** An oak that a storm has thrown, with the earth still in its roots. */
 export const thrownOak = withoutFar(
   {
-    rare: true,
+    ...{ rare: true, sunk: 0.3 },
     pieces: [
       [
         together(

@@ -68,20 +68,22 @@ export function paintedStone(materials: MaterialSet): MeshStandardMaterial {
 /** Neighbours differ, and each of these is a call wherever one sees stones. */
 const SEEDS = [4, 9];
 
+/** Smaller ones would be dark spots on the ground. */
+const SMALLEST = 0.7;
+
 /** The same as things that are drawn near the hero alone. `rng` gives as many numbers as `placeBoulders` takes. */
 export function strewBoulders(boulders: readonly BoulderRecord[], rng: Rng): Placed[] {
   const forms = [...SEEDS, 13, 17, 24, 32].map(
     (seed): Upright => ({
       pieces: [[fieldstone(seed), "stone"]],
       far: [[fieldstone(seed, false, true), "stone"]],
-      reach: 0,
-      faceless: true,
+      ...{ reach: 0, sunk: 0.06, faceless: true },
     }),
   );
-  return boulders.map(({ x, z, r, s }, k) => {
+  return boulders.flatMap(({ x, z, r, s }, k) => {
     rng();
     rng();
-    return { x, z, r, s, form: forms[k % forms.length]! };
+    return s > SMALLEST ? [{ x, z, r, s, form: forms[k % forms.length]! }] : [];
   });
 }
 

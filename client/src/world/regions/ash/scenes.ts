@@ -311,7 +311,7 @@ const giant: Upright = {
   reach: 0.75,
 };
 
-/** A trunk that fell before it burnt through, with a bough. It is so short that no slope swallows half of it. */
+/** A trunk that fell before it burnt through, with a bough. */
 const log: Upright = {
   pieces: [
     [
@@ -341,7 +341,7 @@ const log: Upright = {
         ),
       )
         .scale(0.72, 1, 1)
-        .translate(0, 0.15, 0),
+        .translate(0, -0.02, 0),
       "charred",
     ],
   ],

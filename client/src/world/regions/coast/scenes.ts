@@ -11,6 +11,7 @@ import { beastBones } from "../skeleton";
 import { beachedBoat, shipsBow, upturnedBoat } from "./hulls";
 
 export const COAST_TONES: { readonly [name: string]: Tone } = {
+  "contact shade": { side: [0.12, 0.105, 0.085], top: [0.12, 0.105, 0.085], drift: true },
   pane: PANE,
   bleached: { side: [0.85, 0.79, 0.68], top: [1.4, 1.32, 1.16] },
   bone: { side: [1.25, 1.2, 1.05], top: [1.75, 1.7, 1.55] },

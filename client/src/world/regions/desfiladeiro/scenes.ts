@@ -28,6 +28,7 @@ import { landmark, type UprightKind } from "../threes";
 import { BEDS } from "./boulders";
 
 export const CANYON_TONES: { readonly [name: string]: Tone } = {
+  "contact shade": { side: [0.13, 0.065, 0.05], top: [0.13, 0.065, 0.05], drift: true },
   "red rock": { side: [0.74, 0.38, 0.26], top: [1.1, 0.66, 0.46] },
   "pale rock": { side: [1.1, 0.76, 0.54], top: [1.45, 1.06, 0.78] },
   root: { side: [0.42, 0.27, 0.2], top: [0.62, 0.4, 0.3] },

@@ -24,6 +24,7 @@ import {
 } from "../set-shapes";
 
 export const STEPPE_TONES: { readonly [name: string]: Tone } = {
+  "contact shade": { side: [0.1, 0.08, 0.05], top: [0.1, 0.08, 0.05], drift: true },
   granite: { side: [0.9, 0.82, 0.67], top: [1.1, 1.02, 0.84] },
   pole: { side: [0.74, 0.57, 0.4], top: [1.3, 1.04, 0.74] },
   red: { side: [1, 0.2, 0.14], top: [1.15, 0.27, 0.19] },
