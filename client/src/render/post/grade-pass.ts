@@ -158,8 +158,8 @@ void main() {`;
   float shine = smoothstep( 0.7, 0.95, max( c.r, max( c.g, c.b ) ) );
   c *= mix( uTint, vec3( 1.0 ), 0.8 * shine );
   // Under a cloud snow is blue, red earth deeply red, and all else a little cooler.
-  vec3 shade = mix( vec3( 0.68, 0.75, 0.84 ), vec3( 0.7, 0.64, 0.68 ), smoothstep( 0.05, 0.2, c.r - c.g ) );
-  vec3 sky = mix( mix( shade, vec3( 0.71, 0.8, 0.92 ), snow ), mix( vec3( 1.1, 1.07, 1.0 ), vec3( 1.0 ), snow ), wide.g );
+  vec3 shade = mix( vec3( 0.68, 0.78, 0.92 ), vec3( 0.74, 0.66, 0.7 ), smoothstep( 0.05, 0.2, c.r - c.g ) );
+  vec3 sky = mix( mix( shade, vec3( 0.71, 0.8, 0.92 ), snow ), mix( vec3( 1.1, 1.08, 1.04 ), vec3( 1.0 ), snow ), wide.g );
   c *= mix( vec3( 1.0 ), sky, uOpenDay * ( 1.0 - shine * ( 1.0 - snow ) ) );
   float v = 1.0 - smoothstep( 0.18, 0.82, 1.35 * length( ( vUv - 0.5 ) * vec2( 1.0, 0.85 ) ) );
   // By day the rim is a cold shade, and the hero stands in a pool of sunlight.
