@@ -13,6 +13,7 @@ import {
   Vector3,
 } from "three";
 import { makeRng } from "../base/random";
+import { movePieces } from "../render/culling/scattered";
 import { flagsOf } from "../render/flags";
 import { addPatch, afterStep, replaceStep } from "../render/materials/patch";
 import { placeClone } from "./areas/kits";
@@ -131,7 +132,9 @@ export function recentreFarMeshes(group: Group | Object3D, skip: (mesh: Mesh) =>
     const middle = mesh.geometry.boundingSphere?.center;
     if (!middle || Math.abs(middle.x) < 1000 || mesh.position.lengthSq() > 0) continue;
     mesh.position.copy(middle);
-    mesh.geometry.translate(-mesh.position.x, -mesh.position.y, -mesh.position.z);
+    const back = middle.clone().negate();
+    mesh.geometry.translate(back.x, back.y, back.z);
+    movePieces(mesh, back);
     mesh.updateMatrix();
   }
 }

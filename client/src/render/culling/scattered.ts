@@ -62,18 +62,33 @@ function anySeen(places: Float32Array, frustum: Frustum): boolean {
 /** A number that changes when a thing is moved or turned. */
 const whereIs = ({ elements: e }: Matrix4): number => e[0] + 3 * e[8] + 5 * e[12] + 7 * e[13] + 11 * e[14];
 
-/** `pieces` tells the room of each piece, as the mesh's own shape has it. */
+const piecesOf = new WeakMap<Mesh, readonly Box3[]>();
+
+/** `pieces` tells the room of each piece, as the mesh's own shape has it. Whatever is no larger than a place is asked for as a whole. */
 export function drawWhereSeen(mesh: Mesh, pieces: readonly Box3[]): void {
+  const { boundingSphere } = mesh.geometry;
+  if (!(mesh as InstancedMesh).isInstancedMesh && boundingSphere && boundingSphere.radius < EDGE) return;
+  piecesOf.set(mesh, pieces);
   const { intersectsFrustum } = mesh;
   let places: Float32Array = new Float32Array();
   let stood = Number.NaN;
   mesh.intersectsFrustum = (frustum) => {
     if (!("planes" in frustum)) return intersectsFrustum.call(mesh, frustum);
     const stands = whereIs(mesh.matrixWorld);
-    if (stands !== stood) places = placesOf(pieces, mesh.matrixWorld);
+    if (stands !== stood) places = placesOf(piecesOf.get(mesh)!, mesh.matrixWorld);
     stood = stands;
     return anySeen(places, frustum);
   };
+}
+
+/** Call it when the shape of such a mesh was moved within it. */
+export function movePieces(mesh: Mesh, by: Vector3): void {
+  const pieces = piecesOf.get(mesh);
+  if (pieces)
+    piecesOf.set(
+      mesh,
+      pieces.map((piece) => piece.clone().translate(by)),
+    );
 }
 
 /** The room that a piece takes before it is merged with others. */

@@ -2,6 +2,7 @@ import { BufferAttribute, type BufferGeometry, type Material, Mesh, type Object3
 import { mergeGeometries } from "three/examples/jsm/utils/BufferGeometryUtils.js";
 import { drawWhereSeen, roomOfShape } from "../../render/culling/scattered";
 import { flagsOf } from "../../render/flags";
+import { boundShape } from "../../render/geometry/bounds";
 import { reportLost } from "../../render/geometry/mesh-batcher";
 import { eachMesh } from "../../render/geometry/meshes";
 import { shadowOfKind } from "../../render/materials/shadow-kinds";
@@ -63,6 +64,7 @@ export function mergeByCell(
       reportLost(`${copies.length} pieces of "${material.name}"`);
       continue;
     }
+    boundShape(geometry);
     const mesh = new Mesh(geometry, material);
     mesh.receiveShadow = true;
     mesh.castShadow = castShadow;
