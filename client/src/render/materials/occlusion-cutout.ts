@@ -104,16 +104,21 @@ if ( occPressed && occWorld.y > occCut ) {
 vOcc = occWorld.xyz - vec3( occFoot.x, occCut, occFoot.z );
 `;
 
-/** The cut is seen from within: it looks up, and shows the pale wood with its rings. */
+/**
+ * The cut is seen from within: it looks up, and shows the pale wood with its rings, or plain stone. Burnt wood is black
+ * throughout.
+ */
 const CUT_FACE = /* glsl */ `
 bool occCut = vOcc.y > - 100.0 && ! gl_FrontFacing;
 if ( occCut ) {
+	vec3 occUp = inverseTransformDirection( vViewPosition, viewMatrix );
+	float occRing = length( vOcc.xz - occUp.xz * vOcc.y / occUp.y );
+	vec3 occWood = vec3( 0.22, 0.14, 0.075 ) * ( 0.94 + 0.09 * sin( 80.0 * occRing ) );
 	#ifdef USE_COLOR_ALPHA
-		diffuseColor.rgb *= 1.6;
+		occWood *= smoothstep( 0.02, 0.09, vColor.g );
+		diffuseColor.rgb = vColor.r > 1.1 * vColor.b ? occWood : 1.6 * diffuseColor.rgb;
 	#else
-		vec3 occUp = inverseTransformDirection( vViewPosition, viewMatrix );
-		float occRing = length( vOcc.xz - occUp.xz * vOcc.y / occUp.y );
-		diffuseColor.rgb = vec3( 0.42, 0.28, 0.15 ) * ( 0.92 + 0.12 * sin( 90.0 * occRing ) );
+		diffuseColor.rgb = occWood;
 	#endif
 }`;
 

@@ -51,6 +51,21 @@ export function vault(
   return faces.done();
 }
 
+/** The wall round a well: two courses, and flat stones on them, worn by ropes. `r` is half its width. */
+export const wellWall = (seed: number, r: number, high: number): BufferGeometry =>
+  vault(
+    seed,
+    [
+      [0.95 * r, -0.25],
+      [0.94 * r, 0.4 * high],
+      [0.92 * r, 0.82 * high],
+      [r, 0.82 * high],
+      [0.98 * r, high],
+    ],
+    (_, course) => course !== 2,
+    0.34 * r,
+  );
+
 /** A straight wall along x that has fallen in: how high each of its stretches still stands. */
 export function wall(seed: number, long: number, heights: readonly number[], thick = 0.4): BufferGeometry {
   const rng = makeRng(seed);

@@ -5,7 +5,7 @@ import { mergeGeos } from "../../render/geometry/merge";
 import { boxes, cylinder, sphere } from "../../render/geometry/round-shapes";
 
 /** How far a standing stone's broad sides are from its middle, at its foot and at its head. */
-export const MENHIR_SIDE = [0.42, 0.32] as const;
+const MENHIR_SIDE = [0.42, 0.32] as const;
 
 /** What a standing stone has broken along: a broad foot, a slanting head, and corners that the frost has taken. */
 function menhirCuts(high: number, k: number, more = 0): Cut[] {
@@ -31,6 +31,13 @@ function menhirCuts(high: number, k: number, more = 0): Cut[] {
 /** A standing stone: no side like another. */
 export const menhir = (high: number, k: number): BufferGeometry =>
   hewn([...menhirCuts(high, k), [0, -1, 0, 0]], { edge: 0.05, seed: 3 });
+
+/** Lays a sign on the face of such a stone. */
+export const onMenhir = (sign: BufferGeometry, high: number): BufferGeometry =>
+  sign
+    .deleteAttribute("color")
+    .rotateX((MENHIR_SIDE[1] - MENHIR_SIDE[0]) / high)
+    .translate(0, 0, MENHIR_SIDE[0]);
 
 /** The moss on the head of the same stone. */
 export const menhirMoss = (high: number, k: number): BufferGeometry =>

@@ -251,12 +251,13 @@ export function oldTrunk(r: number, seed: number, { fine = true, high = OLD } = 
   stem(strokes, line, { rng, sides: 0, mossy: [toward, 0.95], roots: { count: 5, r, fine } });
   // Where it is cut off one would look down to the roots and the grass in it: these are its floors, and show their lower
   // side alone.
-  for (const y of [0.2, 0.74]) {
-    const floor = Array.from({ length: 8 }, (_, k) => {
-      const a = (TAU * k) / 8;
-      return at(0.92 * r * Math.cos(a), y, 0.92 * r * Math.sin(a));
+  for (const y of [0.2, 0.89]) {
+    const floor = Array.from({ length: 12 }, (_, k) => {
+      const a = (TAU * k) / 12;
+      return at(r * Math.cos(a), y, r * Math.sin(a));
     });
-    for (const k of [1, 3, 5]) strokes.quad([floor[0]!, floor[k]!, floor[k + 1]!, floor[k + 2]!], [at(0, -1, 0)], BARE);
+    for (const k of [1, 3, 5, 7, 9])
+      strokes.quad([floor[0]!, floor[k]!, floor[k + 1]!, floor[k + 2]!], [at(0, -1, 0)], BARE);
   }
   return strokes.done();
 }

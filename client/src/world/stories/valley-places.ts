@@ -10,6 +10,8 @@ import { mergeGeos } from "../../render/geometry/merge";
 import { boxes, cone, cylinder, sphere } from "../../render/geometry/round-shapes";
 import { beamGeometry, triangleGeometry } from "../../render/geometry/shapes";
 import type { MaterialSet, Quality } from "../../render/types";
+import { carved } from "../regions/carved";
+import { menhir, onMenhir } from "../regions/standing-stones";
 import type { World } from "../types";
 import { cartBed, cartWheel, coldFire, horn, type SpotAt, sack, spotsRound } from "./pieces";
 
@@ -21,15 +23,24 @@ const { PI } = Math;
 /** A split stone with the goblins' mark, and small feet in the mud that go east. */
 function markedStone(at: SpotAt): void {
   const stone = at(0, -3, 0.2);
-  stone(cylinder(0.5, 0.95, 2.5, 6), "stone", -0.25, 1.1, 0, [0.02, PI / 6, 0.05], [1, 1, 0.7]);
-  stone(cylinder(0.3, 0.7, 1.7, 5), "stone", 0.85, 0.62, 0.15, [0.1, 0.4, -0.5], [1, 1, 0.7]);
-  // The mark: an eye under two fangs.
-  const paint = (w: number, h: number, x: number, y: number, turn: number): void =>
-    stone(boxes(1, [w, h, 0.03, 0, 0, 0]), "clothRed", x - 0.25, y, 0.575 - 0.13 * (y - 1), [-0.13, 0, turn]);
-  paint(0.09, 0.5, -0.17, 1.35, 0.45);
-  paint(0.09, 0.5, 0.17, 1.35, -0.45);
-  paint(0.42, 0.09, 0, 1.02, 0);
-  paint(0.13, 0.13, 0, 0.84, PI / 4);
+  const high = 2.5;
+  const place = [-0.25, -0.2, 0, [-0.06, 0, 0.05], [1.15, 1, 1.15]] as const;
+  stone(menhir(high, 4).deleteAttribute("color"), "stone", ...place);
+  stone(menhir(1.7, 2).deleteAttribute("color"), "stone", 0.86, -0.25, 0.1, [0.08, 0.5, -0.34]);
+  // The mark: an eye under two fangs. Red has dried in it.
+  const { edge, fill } = carved([
+    ...[-0.2, 0.2].flatMap((x) => [
+      [x - 0.15, 1.78, x, 1.26, 0.026] as const,
+      [x + 0.14, 1.74, x, 1.28, 0.024] as const,
+    ]),
+    ...[0.2, -0.2].flatMap((up) => [
+      [-0.36, 0.96, 0.02, 0.96 + up, 0.024] as const,
+      [0, 0.96 + up, 0.36, 0.96, 0.024] as const,
+    ]),
+    [0, 1.14, 0.01, 0.78, 0.035],
+  ]);
+  stone(onMenhir(edge, high), "bark", ...place);
+  stone(onMenhir(fill, high), "clothRed", ...place);
   for (let i = 0; i < 7; i++) {
     const foot = at(1.7 + 0.55 * i, -1.5 + 0.1 * i + 0.16 * (i % 2 ? 1 : -1), -PI / 2);
     foot(cylinder(0.07, 0.07, 0.03, 7), "bark", 0, 0.01, 0, [0, 0, 0], [1, 1, 1.7]);

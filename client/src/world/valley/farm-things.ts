@@ -2,6 +2,7 @@
 import { BufferGeometry, Float32BufferAttribute } from "three";
 import { makeRng } from "../../base/random";
 import { rowingHull } from "../regions/coast/hulls";
+import { wellWall } from "../regions/masonry";
 import type { Upright } from "../regions/near-things";
 import {
   bough,
@@ -207,19 +208,8 @@ export const hayCart = withoutFar(
 /** A well under its little roof. */
 const wellWhole: Upright = {
   pieces: [
-    [
-      together(
-        ...[0, 1].flatMap((row) =>
-          Array.from({ length: 9 }, (_, i) => {
-            const a = (6.283 * (i + 0.5 * row)) / 9;
-            const stone = boulder(60 + i + 9 * row, 0.27, 0.3, 0.19, 5, true);
-            return put(stone, 0.68 * Math.cos(a), 0.32 * row - 0.04, 0.68 * Math.sin(a), [0, 1.571 - a, 0]);
-          }),
-        ),
-      ),
-      "stone",
-    ],
-    [put(thatch(10, [0.6, 0.4], [0.01, 0.41]), 0, 0, 0), "hollow"],
+    [wellWall(60, 0.84, 0.66), "stone"],
+    [thatch(10, [0.6, 0.1], [0.01, 0.11]), "hollow"],
     [
       together(
         put(post(2.05, 0.075), -0.86, 0, 0),

@@ -16,7 +16,7 @@ function wool(around: number, up: number, [x, y, z]: Point, [wide, high, deep]: 
     // Every other corner is a curl.
     const [column, row] = [i % (around + 1), Math.floor(i / (around + 1))];
     const curl = (column + row) % 2 ? 0.5 + 0.5 * Math.sin(5 * (column % around) + 3 * row) : -1;
-    const out = 1 + 0.045 * curl;
+    const out = 1 + 0.025 * curl;
     position!.setXYZ(i, position!.getX(i) * out, position!.getY(i) * out, position!.getZ(i) * out);
     uv!.setXY(i, 1.5 * uv!.getX(i), uv!.getY(i));
     color.fill(0.94 + 0.13 * curl, 3 * i, 3 * i + 3);
@@ -29,24 +29,31 @@ function wool(around: number, up: number, [x, y, z]: Point, [wide, high, deep]: 
   return body.translate(x, y, z);
 }
 
-/** A ewe that looks to her own +x: where her neck ends, and her nose. */
-function ewe(nape: Point, nose: Point): Upright {
+/** A ewe that stands along her own +x: where her neck ends, her nose, and how far she has turned her head toward +z. */
+function ewe(nape: Point, nose: Point, turn: number): Upright {
   const [[x, y], [u, v]] = [nape, nose];
+  const looking = (head: BufferGeometry): BufferGeometry => head.translate(-x, 0, 0).rotateY(-turn).translate(x, 0, 0);
   const fleece = (around: number, up: number): BufferGeometry =>
     together(
       wool(around, up, [-0.06, 0.76, 0], [0.56, 0.34, 0.35]),
-      wool(8, 5, [0.5 * (x + 0.34), 0.5 * (y + 0.76), 0], [0.27, 0.21, 0.2]),
-      wool(6, 4, [x, y + 0.07, 0], [0.15, 0.12, 0.14]),
+      wool(8, 5, [0.5 * (x + 0.26), 0.5 * (y + 0.76), 0], [0.33, 0.26, 0.26]),
+      looking(wool(6, 4, [x - 0.03, y + 0.08, 0], [0.13, 0.1, 0.12])),
       wool(5, 3, [-0.62, 0.74, 0], [0.09, 0.15, 0.08]),
     );
-  const skin = together(
-    limb([x - 0.04, y, 0, x + 0.08, y + 0.01, 0, 0.3 * x + 0.7 * u, 0.3 * y + 0.7 * v, 0, u, v, 0], 0.13, 0.075, 7),
-    put(sphere(0.078, 6, 4), u, v, 0),
+  const head = together(
+    limb([x - 0.04, y, 0, x + 0.08, y + 0.01, 0, 0.3 * x + 0.7 * u, 0.3 * y + 0.7 * v, 0, u, v, 0], 0.15, 0.09, 8),
+    put(sphere(0.095, 8, 5), u, v, 0),
     ...[-1, 1].map((side) =>
-      limb([x + 0.04, y + 0.02, 0.1 * side, x, y, 0.22 * side, x - 0.02, y - 0.06, 0.32 * side], 0.055, 0.02, 4),
+      limb([x + 0.05, y + 0.04, 0.1 * side, x, y + 0.02, 0.26 * side, x - 0.02, y - 0.06, 0.38 * side], 0.06, 0.02, 4),
     ),
-    ...[-0.4, 0.26].flatMap((at) =>
-      [-0.2, 0.2].map((side) => limb([at, 0.6, side, at + 0.03, 0.3, side, at, -0.05, side], 0.075, 0.05, 5)),
+  );
+  // Her legs stand out far enough to be seen from above.
+  const skin = together(
+    looking(head),
+    ...[-0.42, 0.3].flatMap((at) =>
+      [-1, 1].map((side) =>
+        limb([at, 0.62, 0.2 * side, at + 0.03, 0.3, 0.27 * side, at, -0.05, 0.29 * side], 0.085, 0.055, 5),
+      ),
     ),
   );
   return {
@@ -61,9 +68,9 @@ function ewe(nape: Point, nose: Point): Upright {
     reach: 0.5,
   };
 }
-/** One looks up, the other one feeds. */
-export const sheep = ewe([0.64, 1.02, 0], [0.96, 0.86, 0]);
-export const grazing = ewe([0.72, 0.52, 0], [0.9, 0.16, 0]);
+/** One looks up, the other one feeds. Wherever they stand, the camera sees their faces. */
+export const sheep = ewe([0.68, 1.02, 0], [1.04, 0.84, 0], 0.85);
+export const grazing = ewe([0.76, 0.54, 0], [1.02, 0.16, 0], -0.7);
 
 /** Where a hen stands, where she looks, and her size. */
 type Hen = readonly [x: number, z: number, turn: number, size: number];

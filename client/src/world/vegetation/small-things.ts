@@ -55,22 +55,36 @@ export function pebblesGeometry(): BufferGeometry {
   return out.setAttribute("part", new Float32BufferAttribute(parts, 3));
 }
 
-/** Caps on short stems: a large one, and small ones round it. */
+/** From a cap's rim to its crown: how far out, how high, and how light. Its rim bends down into its own shade. */
+const CAP = [
+  [1, -0.1, 0.42],
+  [0.8, 0.3, 0.95],
+  [0.36, 0.58, 1.2],
+] as const;
+
+/** Round caps on pale stems: a large one, and small ones round it. */
 export function mushroomsGeometry(): BufferGeometry {
   const out = new Sprouts();
-  const sides = 6;
-  for (let k = 0; k < 4; k++) {
+  const sides = 7;
+  for (let k = 0; k < 3; k++) {
     const away = k === 0 ? 0 : 0.1 + 0.045 * k;
     const [x, z] = [away * Math.cos(2.4 * k), away * Math.sin(2.4 * k)];
     const r = 0.1 / (1 + 0.45 * k);
     const high = 1.1 * r + 0.05;
     out.plant(x, z);
-    out.leaf([x, 0, z], [x, high, z], [0.3 * r, 0], 0.45, 0.7);
+    out.leaf([x, 0, z], [x, high, z], [0.3 * r, 0], 0.8, 1.5);
     for (let i = 0; i < sides; i++) {
-      const [from, to] = [(TAU * i) / sides, (TAU * (i + 1)) / sides];
-      out.corner(x, high + 0.45 * r, z, 1.35);
-      out.corner(x + r * Math.cos(to), high, z + r * Math.sin(to), 0.75);
-      out.corner(x + r * Math.cos(from), high, z + r * Math.sin(from), 0.75);
+      const at = (ring: number, turn: number): Corner => {
+        const [away, up] = CAP[ring]!;
+        const a = (TAU * (i + turn)) / sides;
+        return [x + away * r * Math.cos(a), high + up * r, z + away * r * Math.sin(a)];
+      };
+      for (const ring of [0, 1]) {
+        const [below, above] = [CAP[ring]![2], CAP[ring + 1]![2]];
+        out.triangle(at(ring, 1), at(ring, 0), at(ring + 1, 0), below, above);
+        out.triangle(at(ring + 1, 0), at(ring + 1, 1), at(ring, 1), above, below);
+      }
+      out.triangle(at(2, 1), at(2, 0), [x, high + 0.62 * r, z], CAP[2][2]);
     }
   }
   return out.toGeometry();

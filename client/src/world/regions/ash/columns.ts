@@ -29,14 +29,23 @@ const TOP: Shade = [0.315, 0.305, 0.33];
 const mix = (a: Shade, b: Shade, t: number): Shade => [lerp(a[0], b[0], t), lerp(a[1], b[1], t), lerp(a[2], b[2], t)];
 const times = (a: Shade, by: number): Shade => [a[0] * by, a[1] * by, a[2] * by];
 
+/** The crust on the melt. */
+const CRUST: Shade = [0.15, 0.125, 0.13];
+/** Metres above the melt up to which it lights the columns round it. */
+const SHINE = 0.55;
+
 /** From dull red to nearly white, as it grows hotter. */
 const glow = (heat: number): Shade => [3.7, lerp(0.5, 2.5, heat * heat), lerp(0.16, 1, heat ** 3)];
 
 const key = (i: number, j: number): number => 100 * i + j;
 
-/** How far a corner lies from where it would be if all columns were alike: the same for all that meet there. */
-const astray = (x: number, z: number, seed: number): number => {
-  const t = Math.sin(12.9898 * Math.round(50 * x) + 78.233 * Math.round(50 * z) + seed) * 43758.5453;
+/**
+ * How far a corner lies from where it would be if all columns were alike: the same for all that meet there. Corners lie on
+ * a grid of half a column across and a quarter of `r` along; places between two of its lines would be told apart by chance.
+ */
+const astray = (x: number, z: number, r: number, seed: number): number => {
+  const [i, j] = [Math.round((4 * x) / (Math.sqrt(3) * r)), Math.round((4 * z) / r)];
+  const t = Math.sin(12.9898 * i + 78.233 * j + seed) * 43758.5453;
   return t - Math.floor(t) - 0.5;
 };
 
@@ -51,7 +60,8 @@ export function columns({ seed, r, wide, deep, high, heat, plain }: Columns): Bu
       const [a, b, c, d] = [rng(), rng(), rng(), rng()];
       // Some broke off low, and few stand high above the others.
       const whole = high(x, z);
-      const top = whole * (whole < 0.5 ? 0.84 + 0.32 * a : b < 0.16 ? 0.3 + 0.3 * a : 0.72 + 0.5 * a * a);
+      const low = heat ? 1 : 0.84 + 0.32 * a;
+      const top = whole * (whole < 0.5 ? low : b < 0.16 ? 0.3 + 0.3 * a : 0.72 + 0.5 * a * a);
       if (top > 0.02)
         stand.set(key(i, j), { x, z, top, tone: 0.8 + 0.38 * b, tilt: [0.3 * (c - 0.5), 0.3 * (d - 0.5)] });
     }
@@ -69,15 +79,20 @@ export function columns({ seed, r, wide, deep, high, heat, plain }: Columns): Bu
       [i + odd, j - 1],
     ] as const;
     const hot = heat ? Math.max(0, 1 - Math.hypot(x - heat[0], z - heat[1]) / heat[2]) : 0;
-    const molten = hot > 0.4 && top < 0.5;
+    // At its rim the melt has cooled.
+    const molten = hot > 0.3 && top < 0.5 && beside.every(([ni, nj]) => stand.has(key(ni, nj)));
     const at = (k: number, y: number, share = 1): Spot => {
       const a = (TAU * (k - 0.5)) / 6;
       const [cx, cz] = [r * Math.cos(a), r * Math.sin(a)];
-      const [dx, dz] = [
-        share * (cx + 0.5 * r * astray(x + cx, z + cz, seed)),
-        share * (cz + 0.5 * r * astray(x + cx, z + cz, seed + 1)),
+      const off = (n: number): number => astray(x + cx, z + cz, r, seed + n);
+      const [dx, dz] = [share * (cx + 0.5 * r * off(0)), share * (cz + 0.5 * r * off(1))];
+      const up = Math.max(0, y);
+      // No column is quite straight, and they lean together.
+      return [
+        (x + dx) * (1 - 0.05 * up) + 0.08 * up * off(2),
+        y + (up && !molten ? tilt[0] * dx + tilt[1] * dz : 0),
+        z + dz + 0.08 * up * off(3),
       ];
-      return [x + dx, y + (y > 0 ? tilt[0] * dx + tilt[1] * dz : 0), z + dz];
     };
     const shoulder = plain ? top : top - 0.16 * r;
     beside.forEach(([ni, nj], k) => {
@@ -90,26 +105,33 @@ export function columns({ seed, r, wide, deep, high, heat, plain }: Columns): Bu
         const stone = times(SIDE, tone * light);
         if (!heat || toHeat < 0.02) return stone;
         const away = Math.hypot(corner[0] - heat[0], corner[2] - heat[1]) / heat[2];
-        const warm = smoothstep(1.05, 0.2, away) * smoothstep(0.75 * heat[2] + 0.5, 0.1, corner[1]);
-        return warm > 0.02 ? mix(stone, glow(1.15 * warm), smoothstep(0.1, 0.75, warm)) : stone;
+        const warm = smoothstep(1.1, 0.3, away) * smoothstep(SHINE, 0.12, corner[1]);
+        return mix(stone, glow(0.45 * warm), 0.75 * warm);
       };
       const from = Math.max(-ROOT, other - 0.3 * r);
       if (from < shoulder) {
-        const middle = heat && toHeat > 0.02 && shoulder > 1 && from < 0.5 ? 0.7 : 0;
+        const middle = heat && toHeat > 0.02 && shoulder > SHINE + 0.1 && from < SHINE ? SHINE : 0;
         if (middle) {
           faces.face([at(k, from), at(k, middle), at(k + 1, middle), at(k + 1, from)], lit);
           faces.face([at(k, middle), at(k, shoulder), at(k + 1, shoulder), at(k + 1, middle)], lit);
         } else faces.face([at(k, from), at(k, shoulder), at(k + 1, shoulder), at(k + 1, from)], lit);
       }
-      if (plain) return;
-      const worn = molten ? glow(0.1) : times(EDGE, tone * (0.9 + 0.2 * light));
+      if (plain || molten) return;
+      const worn = times(EDGE, tone * (0.9 + 0.2 * light));
       faces.face([at(k, shoulder), at(k, top, 0.84), at(k + 1, top, 0.84), at(k + 1, shoulder)], worn);
     });
-    const rim = Array.from({ length: 6 }, (_, k) => at(5 - k, top, plain ? 1 : 0.84));
-    if (molten)
-      for (let k = 0; k < 6; k++)
-        faces.face([[x, top - 0.08, z], rim[k]!, rim[(k + 1) % 6]!], (_, n) => glow(n ? 0.25 * hot : 0.5 + 0.5 * hot));
-    else faces.face(rim, times(TOP, tone));
+    const rim = Array.from({ length: 6 }, (_, k) => at(5 - k, top, plain || molten ? 1 : 0.84));
+    if (!molten) {
+      faces.face(rim, times(TOP, tone));
+      continue;
+    }
+    // A plate of crust drifts on it, and one sees the melt between two of them.
+    const plate = rim.map((_, k) => at(5 - k, top + 0.03, 0.64 + 0.2 * ((0.618 * (k + 3 * i + 5 * j)) % 1)));
+    for (let k = 0; k < 6; k++) {
+      const next = (k + 1) % 6;
+      faces.face([rim[k]!, rim[next]!, plate[next]!, plate[k]!], (_, n) => glow(n < 2 ? 0.3 + 0.6 * hot : 0.05));
+    }
+    faces.face(plate, times(CRUST, tone));
   }
   return faces.done();
 }

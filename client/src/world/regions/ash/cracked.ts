@@ -3,6 +3,7 @@ import { smoothstep } from "../../../base/numbers";
 import { MASMORRA_ENTRANCES } from "../../terrain/dungeons/levels";
 import { ASH, ASH_LAYOUT, ashHeight } from "../../terrain/regions/ash";
 import { distTo, makeEven, makeTrack, type Segment, trackDist } from "../../terrain/regions/shared";
+import { firelight } from "../on-the-ground";
 import type { ThreesPlan, Upright } from "../threes";
 import { bouldersIn } from "./boulders";
 import { type Columns, columns } from "./columns";
@@ -29,7 +30,11 @@ const KEPT = [
 ] as const;
 
 const basalt = (made: Columns, reach: number, lean = 0): Upright => ({
-  pieces: [[columns(made), "basalt"]],
+  pieces: [
+    [columns(made), "basalt"],
+    // What burns in a cleft shines out of it, onto the ground before it.
+    ...(made.heat ? [[firelight(1.9, made.heat[0], made.heat[1] + 0.9), "ember light"] as const] : []),
+  ],
   far: [[columns({ ...made, plain: true }), "basalt"]],
   ...{ reach, lean },
 });
@@ -67,9 +72,9 @@ export const CRACKED: ThreesPlan = {
   kinds: () => [
     {
       tall: [
-        basalt({ ...GRID, seed: 3, r: R, high: torn(2.7, 1.5, 1.1, 0.3), heat: [0, 0.25, 1.25] }, 1.3),
+        basalt({ ...GRID, seed: 3, r: R, high: torn(2.7, 1.5, 1.1, 0.5), heat: [0, 0.25, 1.25] }, 1.3),
         basalt({ ...GRID, seed: 11, r: 0.33, high: ridge(3.1, 1.25, 1.1, 0.2) }, 1.2, 0.05),
-        basalt({ ...GRID, seed: 19, r: 0.34, high: torn(2.1, 1.7, 1.2, 0.34), heat: [0, 0.3, 1.4] }, 1.5),
+        basalt({ ...GRID, seed: 19, r: 0.34, high: torn(2.1, 1.7, 1.2, 0.56), heat: [0, 0.3, 1.4] }, 1.5),
       ],
       leaning: [
         basalt({ ...GRID, seed: 23, r: 0.26, high: ridge(1.5, 0.8, 0.8) }, 0.75, 0.3),

@@ -1,7 +1,7 @@
 /** The six places of the woods, and their gates. */
 
 import { type BufferGeometry, Vector3 } from "three";
-import { lerp, TAU } from "../../../base/numbers";
+import { TAU } from "../../../base/numbers";
 import { makeRng } from "../../../base/random";
 import { brenhas } from "../../../data/lands/brenhas";
 import { assemble, setDown } from "../../../render/geometry/assembly";
@@ -19,8 +19,9 @@ import { BRENHAS_PLACES, BRENHAS_TEXTS, brenhasHeight } from "../../terrain/regi
 import { COAST_PLACES } from "../../terrain/regions/coast";
 import type { WorldPoint } from "../../types";
 import { rockGeometry } from "../../vegetation/rocks";
+import { carved } from "../carved";
 import type { Site } from "../site";
-import { MENHIR_SIDE, menhir, menhirMoss } from "../standing-stones";
+import { menhir, menhirMoss, onMenhir } from "../standing-stones";
 
 const { gate, camp, circle, lair, pond, grove } = BRENHAS_PLACES;
 const { PI } = Math;
@@ -136,19 +137,18 @@ export function buildCircle(region: Site): void {
 
 /** Lines that somebody cut toward the altar; they answer the candles. */
 function runes(batcher: PostSite["batcher"], at: WorldPoint, yaw: number, tilt: number, high: number): void {
-  const sign = mergeGeos(
-    [
-      [0, 0.62, 0.05, 0.5, 0],
-      [0.12, 0.66, 0.05, 0.3, 0.8],
-      [-0.12, 0.58, 0.05, 0.3, -0.8],
-      [0, 0.44, 0.26, 0.05, 0],
-    ].map(([px = 0, up = 0, w = 0, h = 0, turn = 0]) =>
-      boxGeometry(w, h, 0.03, 1)
-        .rotateZ(turn)
-        .translate(px, up * high, 0.02 + lerp(...MENHIR_SIDE, up)),
-    ),
-  )!;
-  batcher.put(sign, "rune", at.x, at.y - 0.3, at.z, yaw, 1, 1, 1, tilt);
+  const middle = 0.6 * high;
+  const { edge, fill } = carved([
+    [0, middle - 0.32, 0.01, middle + 0.36, 0.032],
+    [0, middle + 0.02, 0.24, middle + 0.24, 0.028],
+    [0, middle - 0.02, -0.23, middle + 0.18, 0.028],
+    [-0.16, middle - 0.4, 0.17, middle - 0.38, 0.028],
+  ]);
+  for (const [shape, key] of [
+    [edge, "darkstone"],
+    [fill, "rune"],
+  ] as const)
+    batcher.put(onMenhir(shape, high), key, at.x, at.y - 0.3, at.z, yaw, 1, 1, 1, tilt);
 }
 
 const OAK_STONES = 740871;

@@ -1,7 +1,9 @@
 /** An army came into the waste once. What stands of it is broken. */
+import type { BufferGeometry } from "three";
 import { blanket } from "../../../render/geometry/blanket";
 import { type Cut, hewn, skirt } from "../../../render/geometry/hewn";
 import { turned } from "../../../render/geometry/round-shapes";
+import { carved } from "../carved";
 import { crag, topOfCuts } from "../crag";
 import { camp, crystals, WARM_TONES, wayLantern } from "../frozen-things";
 import type { Pieces, Tone, Upright } from "../near-things";
@@ -287,8 +289,13 @@ const ram: Upright = {
   reach: 1,
 };
 
-const stroke = (x: number, y: number, long: number, turn: number) =>
-  put(planks([0.07, long, 0.04, 0, 0, 0]), x, y, 0.272 - 0.02 * y, [-0.02, 0, turn]);
+const sign = carved([
+  [0.02, 0.56, -0.01, 1.86, 0.05],
+  [0, 1.36, -0.36, 1.72, 0.042],
+  [0, 1.36, 0.34, 1.76, 0.045],
+  [0.01, 0.74, 0.32, 1.02, 0.038],
+]);
+const onFace = (shape: BufferGeometry): BufferGeometry => put(shape, 0, 0, 0.26, [-0.02, 0, 0]);
 
 const RUNE_STONE: readonly Cut[] = [
   [0, 0.02, 1, 0.26],
@@ -305,15 +312,8 @@ const RUNE_STONE: readonly Cut[] = [
 const runeStone: Upright = {
   pieces: [
     [hewn(RUNE_STONE, { seed: 61, worn: 0.8, edge: 0.06, buried: -0.3 }), "ruin"],
-    [
-      together(
-        stroke(0, 1.22, 1.15, 0),
-        stroke(-0.19, 1.5, 0.5, 0.75),
-        stroke(0.19, 1.5, 0.5, -0.75),
-        stroke(0.17, 0.88, 0.42, 0.8),
-      ),
-      "rune",
-    ],
+    [onFace(sign.edge), "black"],
+    [onFace(sign.fill), "rune"],
     [capOn((x, z) => topOfCuts(RUNE_STONE, x, z, -1), 0.7, 11), "snow cap"],
     heaped(0.6, 61),
   ],

@@ -2,13 +2,13 @@
 import type { BufferGeometry } from "three";
 import { TAU } from "../../../base/numbers";
 import { skirt } from "../../../render/geometry/hewn";
+import { wellWall } from "../masonry";
 import type { Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
 import {
   bareTree,
   beastSkull,
   bough,
-  chunk,
   cloth,
   drystone,
   loose,
@@ -429,14 +429,8 @@ const target: Upright = {
 const well: Upright = {
   rare: true,
   pieces: [
-    [
-      together(
-        ring(9, (c, s, k) => put(chunk(60 + k, 0.42, 0.5, 0.32), 0.95 * c, 0.08, 0.95 * s, [0, -0.7 * k, 0])),
-        ring(9, (c, s, k) => put(chunk(70 + k, 0.38, 0.26, 0.3), 0.92 * c, 0.5, 0.92 * s, [0, -0.7 * k, 0]), 0.35),
-      ),
-      "granite",
-    ],
-    [thatch(10, [0.86, 0.34], [0.85, 0.36], [0.01, 0.37]), "dark"],
+    [wellWall(60, 1.02, 0.72), "granite"],
+    [thatch(12, [0.74, 0.1], [0.73, 0.12], [0.01, 0.13]), "dark"],
     [
       together(
         put(post(1.9, 0.09, 0.03), -1.15, 0, 0),
@@ -451,7 +445,7 @@ const well: Upright = {
           0.1,
           7,
         ),
-        put(thatch(8, [0.19, 0], [0.24, 0.34], [0.2, 0.35], [0.18, 0.2], [0.01, 0.2]), 0.1, 0.86, 0.12),
+        put(thatch(9, [0.1, 0], [0.14, 0.2], [0.12, 0.2], [0.1, 0.12], [0.01, 0.12]), 0.1, 0.84, 0.12),
       ),
       "pole",
     ],
@@ -461,10 +455,10 @@ const well: Upright = {
           [
             [0.1, 1.62, 0.08],
             [0.1, 1.4, 0.12],
-            [0.1, 1.16, 0.12],
+            [0.1, 0.98, 0.12],
           ],
-          0.025,
-          0.025,
+          0.02,
+          0.02,
           4,
         ),
         ropeRing(0.13, 0.03).rotateZ(1.57).translate(0.02, 1.7, 0),
