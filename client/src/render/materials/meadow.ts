@@ -32,8 +32,8 @@ vec3 varietyAt( vec2 at ) {
 vec3 meadow( vec3 grass, vec3 vary ) {
 	grass = mix( vec3( ( grass.r + grass.g + grass.b ) / 3.0 ), grass, 0.5 ) * vec3( 1.22, 0.95, 0.8 );
 	vec3 tone = mix( vec3( 0.64, 0.76, 0.64 ), vec3( 1.0 ), smoothstep( 0.2, 0.55, vary.r ) );
-	tone = mix( tone, vec3( 1.65, 1.28, 0.95 ), 0.7 * smoothstep( 0.55, 0.62, vary.r * 0.75 + vary.b * 0.25 ) );
-	return grass * mix( tone, vec3( 0.64, 0.84, 0.6 ), 0.75 * smoothstep( 0.56, 0.62, vary.g * 0.7 + vary.b * 0.3 ) );
+	tone = mix( tone, vec3( 1.55, 1.27, 1.35 ), 0.7 * smoothstep( 0.48, 0.8, vary.r * 0.75 + vary.b * 0.25 ) );
+	return grass * mix( tone, vec3( 0.64, 0.84, 0.6 ), 0.75 * smoothstep( 0.5, 0.75, vary.g * 0.7 + vary.b * 0.3 ) );
 }`;
 
 /** The baked maps are darker than photographs. */

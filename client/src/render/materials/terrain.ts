@@ -115,11 +115,6 @@ ${FOREGROUND}
 float brightness( vec3 c ) {
 	return ( c.r + c.g + c.b ) / 3.0;
 }
-// Turf has worn through along winding ways, narrow here and wide there, down to earth and flat stones.
-float wornAt( vec3 vary, vec3 fine ) {
-	float aside = 0.3 * abs( fract( ( 0.74 * vary.g + 0.16 * fine.r + 0.1 * fine.b ) / 0.3 + 0.4 ) - 0.5 );
-	return smoothstep( - 0.02, 0.08, 0.095 * uWorn * smoothstep( 0.04, 0.26, abs( vary.r - 0.45 ) ) - aside );
-}
 // Takes a texture's large patches back to its mean colour: they are what the eye would find again in every repeat.
 // The small copy that it reads is always at hand, so this costs next to nothing.
 vec3 evenOut( sampler2D map, vec2 at, vec3 mean, float share ) {
@@ -173,39 +168,39 @@ vec4 gW = vec4( vSplat.xy, vSplat.z + 3.0 * gSteep, vSplat.w );
 // In a wood the grass's weight tells where moss may grow.
 if ( uFloor.y > 0.0 ) gW.x = 0.0;
 // Sand lies on the ledges of a wall, and on none of its faces.
-float gWs = vSand * ( 1.0 - max( uFloor.z, 0.0 ) * step( 0.0, uFloor.w ) * smoothstep( 0.1, 0.22, 1.0 - gN.y ) );
+float gWs = vSand * ( 1.0 - max( uFloor.z, 0.0 ) * smoothstep( 0.1, 0.22, 1.0 - gN.y ) );
 // In the cold lands ice lies on the level alone: slopes are snow.
 float gSlope = uFloor.w < 0.0 ? smoothstep( 0.03, 0.06, 1.0 - gN.y ) : 0.0;
 gW.z *= 1.0 - gSlope;
 gWs = max( gWs, gSlope );
 // Here and there the wind has swept it off frozen pools and bare rock, most of all on steep slopes.
 float gCliff = smoothstep( 0.16, 0.26, 1.0 - gN.y );
-float gSwept = uFloor.w < 0.0 ? 0.46 * gVary.g + 0.42 * gFine.g + 0.12 * gFine.b + 0.12 * gCliff + 0.1 * smoothstep( 0.3, 0.45, 1.0 - gN.y ) - 0.71 : - 1.0;
+float gSwept = uFloor.w < 0.0 ? 0.62 * gVary.g + 0.23 * gFine.g + 0.15 * gFine.b + 0.12 * gCliff + 0.1 * smoothstep( 0.3, 0.45, 1.0 - gN.y ) - 0.74 : - 1.0;
 // How green the land is.
 float gLush = max( - uFloor.z, 0.0 );
 // No border runs straight, and each is torn. What lies there alone stays there: below it is nothing but black.
 float gTorn = ( uFloor.w < 0.0 ? 0.4 : 1.0 ) * ( gVary.b + 0.8 * gFine.b - 0.9 );
 gW *= max( 1.0 + vec4( -1.0, 1.1, 0.5, 0.2 ) * gTorn, 0.2 );
+// In the few driest places turf grows thin over a step or two, and ends in bare earth.
 float gWorn = 0.0;
-// Its edge is a hand high: above 0 where it throws its shade, below 0 where the sun lies on it.
-float gEdge = 0.0;
 if ( uWorn > 0.0 ) {
 	float turf = smoothstep( 0.2, 0.6, gW.x );
-	gWorn = turf * wornAt( gVary, gFine );
-	gEdge = gWorn - turf * wornAt( gSunward, gFine );
+	gWorn = turf * smoothstep( 0.62, 0.9, 0.45 * gVary.r + 0.35 * gVary.g + 0.12 * gFine.r + 0.08 * gFine.b + 0.06 * ( uWorn - 1.0 ) );
 	gW.yz *= 1.0 - 0.6 * turf * ( 1.0 - gSteep );
 	gW.x *= 1.0 - gWorn;
 	gW.y += gWorn;
-	gW.z += 1.5 * smoothstep( 0.3, 0.6, gWorn ) * smoothstep( 0.6, 0.7, 0.7 * gFine.g + 0.3 * gVary.r );
 }
 // Where a land's rock and earth are of one red, its sand lies closed and calm.
 float gRed = max( uFloor.z, 0.0 ) * step( 0.01, vDyed ) * step( uFloor.x, 0.01 );
 gWs *= 1.0 + mix( 1.1, 0.5, gRed ) * gTorn;
 float gBare = 0.0;
 if ( gSwept > 0.0 ) {
-	gBare = max( smoothstep( 0.4, 0.34, gVary.r + 0.2 * ( gFine.b - 0.5 ) ), smoothstep( 0.02, 0.04, 1.0 - gN.y + 0.1 * ( gFine.r - 0.5 ) ) );
-	gW.yz = vec2( 0.0, 1.2 );
-	gWs = min( gWs, 1.15 - 12.0 * gSwept );
+	// Pools lie on the level, gravel beside them, and rock on slopes.
+	float rocky = smoothstep( 0.06, 0.12, 1.0 - gN.y + 0.04 * ( gFine.r - 0.5 ) );
+	gBare = max( smoothstep( 0.5, 0.4, gVary.r + 0.2 * ( gFine.b - 0.5 ) ), max( rocky, smoothstep( 0.02, 0.04, 1.0 - gN.y ) ) );
+	gW.y = 1.2 * gBare * ( 1.0 - rocky );
+	gW.z = 1.2 - gW.y;
+	gWs = min( gWs, 1.15 - 9.0 * gSwept );
 }
 // Where water ran through it, it has left a bed of gravel.
 float gBed = gRed * smoothstep( 0.11, 0.03, abs( gVary.r + 0.2 * gFine.g - 0.6 ) ) * ( 1.0 - gSteep );
@@ -227,7 +222,6 @@ if ( uBurnt > 0.0 ) {
 // Dust lies in wide drifts over a barren land's rock, and hides its cracks.
 float gDust = max( uFloor.z, 0.0 ) * vDyed * smoothstep( 0.44, 0.6, 0.65 * gVary.r + 0.25 * gVary.g + 0.1 * gFine.b ) * ( 1.0 - gPan );
 float gWet = 0.0;
-float gVerge = min( uWorn, 1.0 ) * smoothstep( 0.12, 0.5, gW.x / ( gW.x + gW.y + 0.001 ) ) * smoothstep( 0.05, 0.15, gW.x );
 float gIce = 0.0;
 // How far snow lies over the rock.
 float gSnowed = 0.0;
@@ -258,12 +252,13 @@ if ( gW.x > 0.05 )
 	// Calm turf is fresh green or pale straw: what lies between them would be mustard.
 	// In the sun a dark land's turf is equally light on earth and on sand: else it would look like mould.
 	if ( uCalm > 0.0 ) cG = brightness( cG ) * vec3( 1.46, 1.44, 0.78 ) * mix( 1.0 - 0.4 * vDyed, clamp( 0.82 / brightness( vColor.rgb ), 0.9, 2.0 ), uOpenDay * vDyed );
-	cG *= 1.0 + 0.3 * clamp( - 2.0 * gEdge, 0.0, 1.0 );
 	// It dries blade by blade.
 	float straw = vDry > 0.0 ? smoothstep( 0.3, 0.7, vDry + 0.9 * ( gFine.g - 0.5 ) + 0.9 * ( gH.x - 0.5 ) ) : 0.0;
 	cG = mix( cG, brightness( cG ) * mix( vec3( 2.35, 1.92, 1.4 ), vec3( 1.58, 1.36, 1.0 ), step( 0.01, uCalm ) ), 0.9 * straw );
 	// Tufts in a barren land are hardly darker than its stones: else they would look like shadows.
 	cG *= mix( 1.0, clamp( 0.9 * min( brightness( vMeanD ), 0.87 * vMeanR ) / max( brightness( vMeanG ), 0.01 ), 1.0, 2.0 ), vDyed );
+	// Earth shows between thin blades.
+	cG = mix( cG, 0.8 * vMeanD, 0.6 * gWorn );
 }
 #ifdef TERRAIN_LEAN
 if ( gW.y > 0.05 )
@@ -277,8 +272,6 @@ if ( gW.y > 0.05 )
 	cD *= min( 1.0, 0.87 * vMeanR / max( brightness( vMeanD ), 0.01 ) );
 	cD *= mix( vec3( 0.76, 0.79, 0.86 ), vec3( 0.94, 0.92, 0.88 ), smoothstep( 0.3, 0.65, gVary.r ) ) * ( 1.0 - 0.3 * min( vSplat.w, 1.0 ) );
 	cD = mix( cD, brightness( cD ) * vec3( 1.06, 1.04, 0.62 ), 0.35 * gLush );
-	// It lies lower than the turf, and in its shade.
-	cD *= 1.0 - gVerge * ( 0.18 + 0.32 * clamp( 2.0 * gEdge, 0.0, 1.0 ) );
 	// Where a land's rock lies open, its earth is the same rock, ground to dust.
 	cD = mix( cD, vec3( brightness( cD ) ), 0.8 * step( 0.01, uFloor.z ) * vDyed );
 	// Feet grind calm turf to dust of its own colour.
@@ -307,7 +300,7 @@ if ( gW.z > 0.05 )
 		+ LAYER( tR, vGround.xy * 0.19, 0.19, gDx.xy, gDy.xy ).rgb * side.z;
 	gH.z = clamp( 0.6 * brightness( cR ) / vMeanR - 0.1, 0.0, 1.0 );
 	// A floor of rock is quiet: it keeps less than half of its texture's contrast. Cliffs keep all.
-	cR *= mix( 1.0, clamp( vMeanR / max( brightness( cR ), 0.01 ), 0.55, 1.8 ), 0.6 * smoothstep( 0.5, 0.9, side.y ) * ( 1.0 - max( - uFloor.z, 0.4 * uFloor.z ) ) );
+	cR *= mix( 1.0, clamp( vMeanR / max( brightness( cR ), 0.01 ), 0.55, 1.8 ), 0.6 * smoothstep( 0.5, 0.9, side.y ) * ( 1.0 - max( max( - uFloor.z, 0.4 * uFloor.z ), - uFloor.w ) ) );
 	// It is no lighter than the earth beside it.
 	cR *= mix( 1.0, min( 1.0, 1.12 * brightness( vMeanD ) / vMeanR ), smoothstep( 0.6, 0.9, side.y ) );
 	cR *= mix( 1.0, clamp( vMeanR / max( brightness( cR ), 0.01 ), 0.5, 2.0 ), 0.8 * gDust ) * ( 1.0 + 0.35 * gPan );
@@ -401,8 +394,6 @@ if ( gWs > 0.05 )
 		// Under a dark tint it is grey as ash.
 		white = mix( vec3( 0.17, 0.205, 0.27 ) * ( 0.85 + 0.3 * gVary.r ), white, smoothstep( 1.06, 1.14, vColor.b ) );
 		white *= mix( vec3( 0.83, 0.86, 0.91 ), vec3( 0.53, 0.61, 0.76 ), lee ) * ( 1.0 + 0.25 * smoothstep( 0.1, 0.6, relief ) );
-		// Round bare earth its crust has a lit rim.
-		white *= 1.0 + 0.22 * smoothstep( - 0.035, - 0.005, gSwept );
 		// Here and there it has combed them into fine ripples.
 		float combed = smoothstep( 0.6, 0.76, 0.6 * gVary.g + 0.4 * gFine.b ) * ( 1.0 - lee ) * smoothstep( 0.12, 0.05, 1.0 - gN.y );
 		float ripple = sin( 20.0 * atWind.x + 14.0 * gVary.b + 3.0 * gFine.r );
@@ -441,16 +432,18 @@ if ( gWs > 0.05 )
 		gIce = smoothstep( 0.6, 0.85, side.y ) * ( 1.0 - gBare );
 		float clean = smoothstep( 1.06, 1.14, vColor.b );
 		vec3 ice = mix( mix( vec3( 0.055, 0.085, 0.125 ), vec3( 0.085, 0.19, 0.3 ), clean ), mix( vec3( 0.095, 0.14, 0.19 ), vec3( 0.15, 0.29, 0.4 ), clean ), gVary.r );
-		ice = mix( ice, mix( vec3( 0.16, 0.2, 0.25 ), vec3( 0.34, 0.44, 0.53 ), clean ), 0.55 * smoothstep( 0.42, 0.2, gH.z ) + 0.3 * smoothstep( 0.45, 0.75, gVary.b ) );
+		ice = mix( ice, mix( vec3( 0.16, 0.2, 0.25 ), vec3( 0.34, 0.44, 0.53 ), clean ), 0.12 * smoothstep( 0.42, 0.2, gH.z ) + 0.1 * smoothstep( 0.45, 0.75, gVary.b ) );
+		// A pool is darkest in its middle.
+		ice *= 1.0 - 0.45 * smoothstep( 0.02, 0.16, gSwept );
 		// Trodden earth is full of snow: only its stones look out.
 		vec3 trodden = mix( vec3( 0.14, 0.155, 0.185 ), vec3( 0.27, 0.34, 0.43 ), clean ) / max( vColor.rgb * uGain, vec3( 0.05 ) );
-		cD = mix( cD, trodden, 0.72 * smoothstep( 0.72, 0.45, gH.y ) );
+		cD = mix( 0.5 * cD, trodden, 0.9 * smoothstep( 0.66, 0.48, gH.y ) );
 		// Bare rock is warm beside blue ice and shade, and snow fills its joints.
-		cR *= mix( vec3( 1.0 ), vec3( 1.38, 1.12, 0.88 ), gBare );
-		cR = mix( cR, trodden, 0.85 * gBare * smoothstep( 0.45, 0.25, gH.z ) );
+		cR *= mix( vec3( 1.0 ), vec3( 0.86, 0.72, 0.6 ), gBare );
+		cR = mix( cR, trodden, 0.85 * gBare * smoothstep( 0.42, 0.3, gH.z ) );
 		cR = mix( cR, ice / max( vColor.rgb * uGain, vec3( 0.05 ) ), gIce );
 		// Toward its rim ever more snow lies on it.
-		gSnowed = smoothstep( 3.2, 1.0, gW.z / max( gWs, 0.01 ) * ( 0.2 + 1.6 * gFine.g ) );
+		gSnowed = smoothstep( 2.0, 1.0, gW.z / max( gWs, 0.01 ) * ( 0.3 + 0.8 * gFine.g + 0.7 * gH.z ) );
 		cR = mix( cR, cS, gSnowed );
 		gH.z = mix( gH.z, 0.5, 0.6 * gIce );
 	}
@@ -482,7 +475,7 @@ gW *= 0.65 + 0.7 * gH;
 gWs *= 0.65 + 0.7 * gHs;
 float gMost = max( max( max( gW.x, gW.y ), max( gW.z, gW.w ) ), max( gWs, 0.0001 ) );
 // A barren land's earth and rock are one stuff: they run into each other.
-float gKeen = uFloor.w < 0.0 ? 18.0 : uBurnt > 0.0 ? 1.0 : mix( 14.0, mix( 4.0, 12.0, gRed ), max( vDyed, uCalm ) );
+float gKeen = uFloor.w < 0.0 ? 12.0 : uBurnt > 0.0 ? 1.0 : mix( 10.0, mix( 4.0, 12.0, gRed ), max( vDyed, uCalm ) );
 gW = pow( max( gW, 0.0 ) / gMost, vec4( gKeen ) );
 gWs = pow( max( gWs, 0.0 ) / gMost, max( gKeen, 10.0 ) );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
@@ -600,13 +593,13 @@ const RELIEF = /* glsl */ `
 	#endif
 	if ( gW.y > 0.002 * gTotal ) {
 		vec3 b = textureGrad( nD, atD, gDxD, gDyD ).xyz;
-		b = mix( gTurn ? turnReliefBack( b ) : b, vec3( 0.5, 0.5, 1.0 ), max( gVerge, gDry ) );
+		b = mix( gTurn ? turnReliefBack( b ) : b, vec3( 0.5, 0.5, 1.0 ), gDry );
 		bumps += b * gW.y;
 	}
 	// Steep rock is read from the side that it faces most: from above its relief would be long smears.
 	vec3 cliff = vec3( 0.0 );
 	// Dust, snow and moss fill the cracks.
-	float layered = max( max( max( 0.9 * gDust, gSnowed ), gMoss ), max( uFloor.z, 0.0 ) * 0.4 );
+	float layered = max( max( max( 0.9 * gDust, gSnowed ), max( gMoss, 0.9 * gIce ) ), max( uFloor.z, 0.0 ) * 0.4 );
 	if ( gW.z > 0.002 * gTotal ) {
 		vec3 b = vec3( 0.5, 0.5, 1.0 );
 		if ( side.y > 0.5 ) {
@@ -661,15 +654,15 @@ interface Floor {
 const PLAIN: Floor = { dirt: "dirt", rock: "rock", own: 0, dapple: 0, beds: 0, wet: 0, burnt: 0, calm: 0, worn: 0 };
 
 export const FLOORS = {
-  meadow: { ...PLAIN, rock: "plates", beds: -1, worn: 1 },
+  meadow: { ...PLAIN, beds: -1, worn: 1 },
   woods: { ...PLAIN, dirt: "litter", own: 1, dapple: 1 },
   bog: { ...PLAIN, dirt: "litter", own: 1, dapple: 0.8, wet: 1 },
   heath: { ...PLAIN, dirt: "shingle", rock: "plates", own: 0.2, beds: 0.15, burnt: 1 },
   canyon: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1 },
   shore: { ...PLAIN, dirt: "sand", own: 0.35, beds: 0.4, calm: 0.8 },
-  steppe: { ...PLAIN, rock: "plates", calm: 0.72, worn: 1.25 },
-  snow: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1 },
-  waste: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1, wet: -1 },
+  steppe: { ...PLAIN, calm: 0.72, worn: 1.25 },
+  snow: { ...PLAIN, dirt: "shingle", wet: -1 },
+  waste: { ...PLAIN, dirt: "shingle", wet: -1 },
 } satisfies { [grows: string]: Floor };
 
 /** All lands share one program. */
