@@ -154,7 +154,7 @@ vec4 stillWater( vec2 p ) {
 	float alpha = max( 0.5 * smoothstep( - 0.34, 0.05, inside ), mix( 0.75, 0.94, smoothstep( 0.1, 0.9, inside ) ) * smoothstep( 0.08, 0.12, inside ) );
 	// Whoever wades stirs up the mud, and his legs are seen through it: they lie north of the water before them.
 	float wader = distance( p, uOcc.xz + vec2( 0.0, 0.3 ) );
-	alpha = mix( alpha, 0.7, smoothstep( 1.1, 0.3, wader ) * smoothstep( 0.3, 0.8, inside ) );
+	alpha = mix( alpha, 0.9, smoothstep( 1.1, 0.3, wader ) * smoothstep( 0.1, 0.5, inside ) );
 	// The wind has laid the leaves against the shore.
 	float drift = texture2DLodEXT( tN, 0.067 * turned( p, LONG ) + 0.37, 1.0 ).a;
 	float raft = drift + 0.22 * ( bay.a - 0.5 ) + 0.16 * ( grain.a - 0.5 );

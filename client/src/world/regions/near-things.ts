@@ -219,7 +219,7 @@ function roomFor(vertices: number, corners: number): BufferGeometry {
   add("color", new Uint8Array(4 * vertices), 4, true);
   add("foot", new Float32Array(4 * vertices), 4);
   add("bulk", new Uint8Array(4 * vertices), 4, true);
-  add("above", new Float32Array(vertices), 1);
+  add("above", new Float32Array(2 * vertices), 2);
   return shape.setIndex(new BufferAttribute(new Uint32Array(corners), 1).setUsage(DynamicDrawUsage));
 }
 
@@ -238,11 +238,11 @@ class Writer {
   private corners = 0;
   private lain = 0;
   private readonly drawn: Site["drawn"];
-  private readonly wet: (x: number, z: number) => boolean;
+  private readonly waterAt: (x: number, z: number) => number;
 
-  constructor(drawn: Site["drawn"], wet: (x: number, z: number) => boolean) {
+  constructor(drawn: Site["drawn"], waterAt: (x: number, z: number) => number) {
     this.drawn = drawn;
-    this.wet = wet;
+    this.waterAt = waterAt;
   }
 
   begin(vertices: number, corners: number): void {
@@ -258,9 +258,12 @@ class Writer {
     const from = lies ? stamp.lying : 0;
     const to = lies ? stamp.position.length / 3 : stamp.lying;
     if (from === to) return;
-    const { x, z, r, s, form, up = 0 } = one;
+    const { x, z, r, s, form, up } = one;
     const ground = this.drawn(x, z);
-    const y = lies ? ground : ground - (form.sunk ?? 0.12) + up;
+    // The mud under water gives way below what is heavy.
+    const soft = up === undefined && form.sunk !== 0 && !form.built && this.waterAt(x, z) > -Infinity;
+    const sunk = (form.sunk ?? 0.12) + (soft ? Math.min(0.45, 0.12 * s * stamp.tall) : 0);
+    const y = lies ? ground : ground - sunk + (up ?? 0);
     const tilt = lies ? 0 : (form.lean ?? 0) * (0.75 + 0.5 * share(0.37 * x + 0.71 * z));
     const layer = lies ? LAYER * (this.lain++ % LAYERS) : 0;
     const shade = lies ? 1 : 0.82 + 0.3 * share(0.61 * x + 0.83 * z) ** 2;
@@ -280,7 +283,7 @@ class Writer {
     // So high a thing is bent along the slope on which it stands: its roots follow the ground, its top hardly does.
     const bent = 1 + s * stamp.wide;
     // What is low melts into the ground within less of its height, or nothing would be left of it.
-    const soft = Math.max(1, 0.7 / (s * stamp.tall));
+    const melts = Math.max(1, 0.7 / (s * stamp.tall));
     let v = this.vertices;
     for (let k = from; k < to; k++, v++) {
       const px = points[3 * k]!;
@@ -290,13 +293,17 @@ class Writer {
       const wz = c! * px + f! * py + i! * pz + z;
       position[3 * v] = wx;
       let wy = lies ? this.drawn(wx, wz) : b! * px + e! * py + h! * pz + y;
-      above[v] = 9;
+      above[2 * v] = 9;
+      above[2 * v + 1] = 0;
       if (!lies && !form.afloat) {
         // Beside a cliff it stays whole.
         const most = Math.abs(wx - x) + Math.abs(wz - z);
         const rise = Math.max(-most, Math.min(most, this.drawn(wx, wz) - ground));
         wy += rise * Math.min(1, Math.max(0, 1 - (wy - y) / bent));
-        above[v] = soft * (wy - ground - rise);
+        const water = this.waterAt(wx, wz);
+        const wet = water > -Infinity;
+        above[2 * v] = wet ? wy - water : melts * (wy - ground - rise);
+        above[2 * v + 1] = wet ? 1 : 0;
       }
       position[3 * v + 1] = lies ? wy + s * py + layer : wy;
       position[3 * v + 2] = wz;
@@ -315,7 +322,7 @@ class Writer {
       const steep = lies ? Math.abs(wy - y) / (0.4 + Math.hypot(wx - x, wz - z)) : 0;
       color[4 * v + 3] = paint[4 * k + 3]! * Math.min(1, Math.max(0, 1.9 - 3 * steep));
       // Still water lies as close over the ground, and must not be cut out.
-      if (lies && this.wet(wx, wz)) {
+      if (lies && this.waterAt(wx, wz) > -Infinity) {
         position[3 * v + 1] = wy - 0.2;
         color[4 * v + 3] = 0;
       }
@@ -397,7 +404,7 @@ export function drawNear(site: Ground, look: UprightLook, placed: readonly Place
     stamps.set(form, [fine, far]);
   }
   const { drawnLand } = world;
-  const writer = new Writer(drawn, (x, z) => (drawnLand?.waterAt?.(x, z) ?? -Infinity) > -Infinity);
+  const writer = new Writer(drawn, (x, z) => drawnLand?.waterAt?.(x, z) ?? -Infinity);
   let mesh = shadowOfKind(
     new Mesh(writer.shape, uprightMaterial(M["stone outdoors"] as MeshStandardMaterial, look.name)),
   );
@@ -469,7 +476,10 @@ function uprightMaterial(stone: MeshStandardMaterial, name: string): MeshStandar
   return cutTrunk(rooted(glowing(own)), name);
 }
 
-/** What stands in the ground is dark with earth there, and melts into it. */
+/**
+ * What stands in the ground is dark with earth there, and melts into it. What stands in still water is wet above its line,
+ * and one sees it go down until it is lost in the dark.
+ */
 const rooted = (material: MeshStandardMaterial): MeshStandardMaterial =>
   addPatch(material, {
     kind: "rooted",
@@ -477,17 +487,21 @@ const rooted = (material: MeshStandardMaterial): MeshStandardMaterial =>
     apply(shader) {
       const { vertexShader, fragmentShader } = shader;
       shader.vertexShader = afterStep(
-        afterStep(vertexShader, "common", "attribute float above;\nvarying float vAbove;"),
+        afterStep(vertexShader, "common", "attribute vec2 above;\nvarying vec2 vAbove;"),
         "begin_vertex",
         "vAbove = above;",
       );
       shader.fragmentShader = afterStep(
-        afterStep(fragmentShader, "common", "varying float vAbove;"),
+        afterStep(fragmentShader, "common", "varying vec2 vAbove;"),
         "color_fragment",
         /* glsl */ `
-float rooted = vAbove + 0.2 * ( sampledDiffuseColor.g - 0.35 );
-diffuseColor.rgb *= 0.55 + 0.45 * smoothstep( 0.0, 0.34, rooted );
-diffuseColor.a *= smoothstep( 0.0, 0.15, rooted );`,
+float rooted = vAbove.x + 0.2 * ( sampledDiffuseColor.g - 0.35 );
+float dry = 0.55 + 0.45 * smoothstep( 0.0, 0.34, rooted );
+float under = smoothstep( 0.005, - 0.01, vAbove.x );
+float soaked = mix( 0.42 + 0.58 * smoothstep( 0.06, 0.24, rooted ), 0.2, under );
+diffuseColor.rgb *= mix( dry, soaked, vAbove.y );
+diffuseColor.rgb += 0.045 * vAbove.y * smoothstep( 0.02, 0.008, abs( vAbove.x ) ) * smoothstep( 0.2, 0.5, sampledDiffuseColor.g );
+diffuseColor.a *= mix( smoothstep( 0.0, 0.15, rooted ), smoothstep( - 0.5, 0.0, vAbove.x ) * ( 1.0 - 0.3 * under ), vAbove.y );`,
       );
     },
   });

@@ -160,7 +160,7 @@ function layWater(
   });
   world.grid.cover("pools", wet.map(corner));
 
-  const surface = ground.map((h, i) => Math.max(h, -KNEE) + 0.03 + KNEE * smoothstep(0.4, 1.9, inside[i]!));
+  const surface = ground.map((h, i) => Math.max(h, -KNEE) + 0.03 + KNEE * smoothstep(0.1, 1.3, inside[i]!));
   const waterAt = (x: number, z: number): number => {
     if (Math.abs(x - SWAMP.cx) >= SWAMP.half || Math.abs(z - SWAMP.cz) >= SWAMP.half) return -Infinity;
     const i = cornerOf(x, z);
@@ -168,7 +168,7 @@ function layWater(
   };
   if (world.drawnLand) world.drawnLand.waterAt = waterAt;
   for (const log of logs)
-    log.up = Math.max(0, surface[cornerOf(log.x, log.z)]! - Math.max(drawn(log.x, log.z), -KNEE) - 0.15);
+    log.up = Math.max(0, surface[cornerOf(log.x, log.z)]! - Math.max(drawn(log.x, log.z), -KNEE) - 0.24);
 
   const soaked = stems.filter(({ x, z }) => inside[cornerOf(x, z)]! > 0.3);
   const count = side * side + 4 * soaked.length;
@@ -214,7 +214,7 @@ function layWater(
     const middle = new Vector3(x0 + step * (left + long / 2), 1, z0 + step * (top + long / 2));
     geometry.boundingSphere = new Sphere(middle, 0.75 * long * step);
     const water = new Mesh(geometry, material);
-    water.renderOrder = 1; // after the ground that shines through
+    water.renderOrder = -3; // before what stands in it, which shows how it goes down
     grp.add(water);
     world.swampWater ??= water;
   }

@@ -54,7 +54,7 @@ export const drowned = (high: number, r: number, seed: number, reach: number, le
   ],
   far: [[stilted(high, r, seed, false), "wood"]],
   needles: true,
-  ...{ reach, lean },
+  ...{ reach, lean, sunk: 0.36 },
 });
 
 export const fallenTrunks: readonly Upright[] = [
@@ -535,7 +535,7 @@ export const stones: Upright = {
     [put(boulder(3, 0.8, 1.05, 0.6, 9), -0.2, 0, -0.2), "old stone"],
     [put(boulder(7, 0.5, 0.75, 0.42, 8), -1.2, 0, -0.1, [0, 0.7, 0.1]), "old stone"],
   ],
-  ...{ reach: 0.8, sunk: 0.2 },
+  ...{ reach: 0.8, sunk: 0.28 },
 };
 
 const grave: Upright = {
