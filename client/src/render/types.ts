@@ -139,7 +139,7 @@ export type TextureSet = Record<SurfaceKey, Surface> & {
   atlas: Surface;
   leaf: Texture;
   leafAutumn: Texture;
-  frond: Texture;
+  bough: Texture;
   grassBlade: Texture;
   fern: Texture;
   /** Small plants, sixteen pictures on one sheet. */

@@ -55,7 +55,7 @@ const RECIPES: Record<Exclude<StandardKey, "char" | "terrain">, MaterialRecipe> 
   ember: { rough: 0.9, color: 0x220800, emissive: [0xff5a10, 3.5] },
   leaf: { surface: "leaf", rough: 0.85, sway: [1, "leaf", true] },
   leafAutumn: { surface: "leafAutumn", rough: 0.85, sway: [1, "leafA", true] },
-  needle: { surface: "frond", rough: 0.9, sway: [0.6, "needle"] },
+  needle: { surface: "bough", rough: 0.9, sway: [0.6, "needle"] },
   grass: { surface: "grassBlade", rough: 1, sway: [2.2, "grass"] },
   fern: { surface: "fern", rough: 1, sway: [1.5, "fern"] },
   flora: { surface: "flora", rough: 1, sway: [1.5, "flora"] },

@@ -1,13 +1,13 @@
 import type { BakedSurface } from "./bake";
 import { cutoutLevels, type Level } from "./cutout-levels";
 import { paintFlora } from "./flora";
-import { paintFern, paintFrond, paintGrass, paintLeaves, restartFoliage } from "./foliage";
+import { paintBough, paintFern, paintGrass, paintLeaves, restartFoliage } from "./foliage";
 
 /** The cut-out textures of plants, always painted in this order: they share one source of chance. */
 const PAINTERS = {
   leaf: paintLeaves(88),
   leafAutumn: paintLeaves(40),
-  frond: paintFrond,
+  bough: paintBough,
   grassBlade: paintGrass,
   fern: paintFern,
   flora: paintFlora,

@@ -16,14 +16,7 @@ export function restartFoliage(): void {
 
 const hsl = (hue: number, saturation: number, lightness: number): string => `hsl(${hue},${saturation}%,${lightness}%)`;
 
-function line(context: CanvasRenderingContext2D, x0: number, y0: number, x1: number, y1: number): void {
-  context.beginPath();
-  context.moveTo(x0, y0);
-  context.lineTo(x1, y1);
-  context.stroke();
-}
-
-const LEAVES = 640;
+const LEAVES = 950;
 
 /** How far a spray reaches out at an angle, as a share of the furthest: twigs with air between them. */
 const reachOf = (angle: number): number => 0.8 + 0.13 * Math.sin(5 * angle + 0.8) + 0.07 * Math.sin(13 * angle);
@@ -34,7 +27,7 @@ export const paintLeaves =
   (context, n) => {
     const rand = canvasRandom;
     for (let i = 0; i < LEAVES; i++) {
-      const c = n * (0.05 + 0.035 * rand());
+      const c = n * (0.041 + 0.028 * rand());
       const out = rand() ** 0.7;
       const angle = rand() * TAU;
       const distance = out * (0.5 * n * reachOf(angle) - c);
@@ -57,25 +50,52 @@ export const paintLeaves =
     }
   };
 
-/** Three branches of a pine, with their needles. */
-export const paintFrond: CanvasPainter = (context, n) => {
+/** Pairs of twigs along a spruce's bough. */
+const TWIGS = 8;
+
+/**
+ * A spruce's bough from above, from the trunk at the lower edge to its tip: soft twigs that lie over one another and point
+ * outward, dark inside and light at their ends.
+ */
+export const paintBough: CanvasPainter = (context, n) => {
   const rand = canvasRandom;
-  for (let branch = 0; branch < 3; branch++) {
-    const y = n * (0.3 + 0.2 * branch);
-    const length = n * (0.9 - 0.15 * Math.abs(branch - 1));
-    context.strokeStyle = hsl(30, 30, 18);
-    context.lineWidth = 2;
-    line(context, 0, y, length, y + 6 * (rand() - 0.5));
-    for (let i = 0; i < 160; i++) {
-      const p = rand() * length;
-      const needle = (1 - p / length) * 0.16 * n + 0.03 * n;
-      const side = rand() < 0.5 ? -1 : 1;
-      const lightness = 14 + 18 * rand() + (10 * p) / length;
-      context.strokeStyle = hsl(125 + 30 * rand(), 30 + 20 * rand(), lightness);
-      context.lineWidth = 1.2 + rand();
-      line(context, p, y, p + 0.5 * needle, y + side * needle * (0.6 + 0.5 * rand()));
+  const needle = (x: number, y: number, angle: number, long: number, light: number): void => {
+    context.fillStyle = hsl(112 - 0.7 * light + 10 * rand(), 25, light);
+    leaflet(context, x, y, angle, long, 0.3 * long);
+  };
+  const up = -0.5 * Math.PI;
+  /** A twig from its foot on the bough: the needles at its end lie on top. */
+  const twig = (from: number, turn: number, long: number, light: number): void => {
+    const [x, y] = [n / 2, n * (1 - from)];
+    for (let i = 0; i < 46; i++) {
+      const t = i / 46;
+      const angle = up + turn * (1 - 0.35 * t);
+      const aside = (rand() - 0.5) * 0.1 * n * (1 - 0.75 * t);
+      needle(
+        x + long * t * Math.cos(angle) - aside * Math.sin(angle),
+        y + long * t * Math.sin(angle) + aside * Math.cos(angle),
+        angle + 0.9 * (rand() - 0.5) + (6 * aside) / n,
+        n * (0.075 - 0.025 * t),
+        light * (0.55 + 0.9 * t * (0.65 + 0.35 * from)) + 3 * rand(),
+      );
     }
+  };
+  // No light falls through where they are thick.
+  context.fillStyle = hsl(110, 25, 10);
+  context.beginPath();
+  context.ellipse(n / 2, 0.72 * n, 0.3 * n, 0.42 * n, 0, 0, TAU);
+  context.fill();
+  for (let k = 0; k < TWIGS; k++) {
+    const from = (0.78 * k) / TWIGS;
+    for (const side of k % 2 ? [1, -1] : [-1, 1])
+      twig(
+        from + 0.05 * rand(),
+        side * (0.95 - 0.4 * from + 0.2 * rand()),
+        n * (0.5 - 0.36 * from) * (0.8 + 0.25 * rand()),
+        22 + 6 * rand(),
+      );
   }
+  twig(0, 0, 0.93 * n, 26);
 };
 
 /** A tuft of grass that grows from the lower edge. */

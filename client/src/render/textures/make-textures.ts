@@ -17,7 +17,7 @@ const surface = ({ size, map, normalMap }: BakedSurface, even?: Texture | null):
 
 const VARIETY_SIZE = 256;
 const SMOKE_SIZE = 128;
-const FOLIAGE_KEYS: readonly FoliageKey[] = ["leaf", "leafAutumn", "frond", "grassBlade", "fern", "flora"];
+const FOLIAGE_KEYS: readonly FoliageKey[] = ["leaf", "leafAutumn", "bough", "grassBlade", "fern", "flora"];
 
 /**
  * Makes every texture of the world, the same at every start; photographs take their place where the game has some.

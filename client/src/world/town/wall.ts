@@ -1,7 +1,7 @@
 /** The town's wall, and two towers with a torch where each road leaves. */
-import { CylinderGeometry } from "three";
+import { type BufferGeometry, CylinderGeometry } from "three";
 import { TAU } from "../../base/numbers";
-import { boxes, cone, cylinder } from "../../render/geometry/round-shapes";
+import { cone, cylinder } from "../../render/geometry/round-shapes";
 import { boxGeometry } from "../../render/geometry/shapes";
 import type { TownSite } from "./site";
 
@@ -15,25 +15,35 @@ export const angleBetween = (a: number, b: number): number => {
   return d > Math.PI ? TAU - d : d;
 };
 
+/** Metres that one repeat of the picture of stones covers where they are large. */
+const SLAB = 4;
+
+/** Shows another part of the picture, from one joint to the next. */
+function onItsOwn(shape: BufferGeometry, k: number): BufferGeometry {
+  const uv = shape.getAttribute("uv");
+  for (let i = 0; i < uv.count; i++) uv.setXY(i, uv.getX(i) + 0.31 * k, uv.getY(i) + 0.25 * Math.floor(k + 0.5));
+  return shape;
+}
+
 export function townWall(site: TownSite): void {
   const { AREAS, ROAD_ANGLES } = site.options;
   const { r } = AREAS.town;
   const step = 1.8 / r;
   const block = boxGeometry(1.85, 3, 0.9);
   const merlon = boxGeometry(0.8, 0.6, 0.9);
-  // One slab beside the other, none as high as the next.
-  const coping = boxes(6, [0.9, 0.14, 1.08, -0.48, 0, 0], [0.92, 0.17, 1.12, 0.46, 0, 0.01]);
-  const cap = boxGeometry(0.94, 0.12, 1.06, 6);
+  // Large flat stones lie on top, other ones on each block.
+  const copings = [0, 1, 2].map((k) => onItsOwn(boxGeometry(1.9, 0.16, 1.1, SLAB), k));
+  const caps = [0, 1, 2].map((k) => onItsOwn(boxGeometry(0.94, 0.12, 1.06, SLAB), 1.4 * k));
   for (let k = 0; k * step < TAU - 0.001; k++) {
     const a = k * step;
     if (ROAD_ANGLES.some((road) => angleBetween(a, road) < GATE)) continue;
     const { x, y, z } = site.round(AREAS.town, r, a);
     const along = Math.PI / 2 - a;
     site.batcher.put(block, "brick", x, y + 1.2, z, along);
-    site.batcher.put(coping, "stone", x, y + 2.74, z, along);
+    site.batcher.put(copings[k % 3]!, "brick", x, y + 2.74, z, along);
     if (k % 2 === 0) {
       site.batcher.put(merlon, "brick", x, y + 3.05, z, along);
-      site.batcher.put(cap, "stone", x, y + 3.4, z, along);
+      site.batcher.put(caps[k % 3]!, "brick", x, y + 3.4, z, along);
     }
     site.collide(x, z, 0.95, "wall", true);
   }
@@ -46,7 +56,7 @@ const ROUND = 24;
 
 /** Made once: a town has a dozen of them. */
 const towerShapes = () => ({
-  body: cylinder(1.6, 1.7, 5.2, ROUND, { open: true }),
+  body: cylinder(1.6, 1.7, 5.2, ROUND, { open: true, tile: SLAB }),
   roof: cone(2, 2.4, ROUND),
   eaves: cylinder(1.75, 1.75, 0.3, ROUND),
   // It lies against the round wall.

@@ -49,6 +49,24 @@ export class QuadList {
     }
   }
 
+  /**
+   * A bough that bends: the whole picture, from its foot to its tip, along a `line` of distances from the trunk and heights.
+   */
+  strip(line: readonly (readonly [out: number, up: number])[], yaw: number, width: number, light: LeafLight): void {
+    const [east, south] = [Math.cos(yaw), Math.sin(yaw)];
+    for (let k = 1; k < line.length; k++) {
+      for (const [x, y, u, v] of CORNERS) {
+        const i = y > 0 ? k : k - 1;
+        const [out, up] = line[i]!;
+        _corner.set(out * east - x * width * south, up, out * south + x * width * east);
+        light(_corner, _normal);
+        this.position.push(_corner.x, _corner.y, _corner.z);
+        this.normal.push(_normal.x, _normal.y, _normal.z);
+        this.uv.push(u, (k - 1 + v) / (line.length - 1));
+      }
+    }
+  }
+
   toGeometry(): BufferGeometry {
     const quads = this.position.length / 12;
     const index = new Uint16Array(quads * 6);

@@ -1,5 +1,5 @@
 /** The shapes of the valley's trees. Every draw counts: the forest after them continues the same sequence. */
-import { type BufferGeometry, Euler, Matrix4, Vector3 } from "three";
+import { type BufferGeometry, Vector3 } from "three";
 import { TAU } from "../../base/numbers";
 import { makeRng, type Rng } from "../../base/random";
 import { BARE, bulkOf, noteBulk } from "../../render/geometry/bulk";
@@ -145,41 +145,44 @@ function whole(tree: TreeShape, least = 0): TreeShape {
   return tree;
 }
 
-const _place = new Matrix4();
-const _step = new Matrix4();
-const _euler = new Euler();
+/** Draws of the shared source for a spruce. */
+const SPRUCE_DRAWS = 196;
 
-export function makePineTree(rng: Rng): TreeShape {
-  const h = 6.5 + 2.5 * rng();
-  const trunk = tubeGeometry([at(0, -0.2, 0), at(0, h / 2, 0), at(0, h + 0.3, 0)], 0.3, 0.04, 7);
+/** Boughs of a spruce's tiers, from the lowest. */
+const TIERS = [8, 8, 7, 7, 6, 5, 4] as const;
+
+/** A spruce's shape is its own, like an oak's: tiers of drooping boughs, each a roof over the trunk and the next tier. */
+export function makePineTree(shared: Rng): TreeShape {
+  const h = 6.5 + 2.5 * shared();
+  const rng = makeRng(1 + Math.floor(1e6 * shared()));
+  for (let k = 2; k < SPRUCE_DRAWS; k++) shared();
+
+  const trunk = tubeGeometry([at(0, -0.2, 0), at(0, h / 2, 0), at(0, 0.95 * h, 0)], 0.3, 0.03, 7);
   const wood = merged([trunk, ...[0, 1, 2, 3].map((k) => rootTube(0.3 + (TAU * k) / 4, 0.8 + 0.1 * (k % 3)))]);
   const light: LeafLight = (corner, out) => {
-    out.set(corner.x, corner.y - 0.45 * h, corner.z).normalize();
-    out.y = Math.max(out.y, 0) * 0.3 + 0.6;
+    out.set(corner.x, 0, corner.z).normalize().multiplyScalar(0.45);
+    out.y = 0.8;
     out.normalize();
   };
-  const needles = new QuadList();
-  for (let k = 0; k < 9; k++) {
-    const n = k / 8;
-    const length = 2.5 * (1 - n) + 0.55;
-    const branches = Math.max(4, Math.floor(9 - 4 * n + 0.5));
-    for (let j = 0; j < branches; j++) {
-      const tilt = Math.PI / 2 + (rng() - 0.5) * 0.3;
-      const droop = -(0.35 + 0.15 * n + 0.15 * rng());
-      const yaw = (TAU * j) / branches + 0.5 * rng() + k;
-      _place.makeTranslation(length / 2, 0, 0);
-      _place.premultiply(_step.makeRotationX(tilt));
-      _place.premultiply(_step.makeRotationZ(droop));
-      _place.premultiply(_step.makeRotationY(yaw));
-      _place.premultiply(_step.makeTranslation(0, h * (0.16 + 0.84 * n), 0));
-      needles.add(length, 0.55 * length, _place, light);
+  const boughs = new QuadList();
+  const rise = (0.8 * h) / TIERS.length;
+  for (const [k, count] of TIERS.entries()) {
+    const up = k / TIERS.length;
+    const reach = 1.8 * (1 - up) ** 0.85 + 0.35;
+    for (let j = 0; j < count; j++) {
+      const yaw = (TAU * (j + 0.45 * (rng() - 0.5))) / count + 2.4 * k;
+      const long = reach * (0.84 + 0.3 * rng());
+      const top = h * (0.28 + 0.8 * up) + 0.3 * (rng() - 0.5) * rise;
+      // From the trunk, where the tier above begins, down to the tip.
+      const line = [
+        [0, top + 0.5 * rise],
+        [0.5 * long, top - 0.16 * long],
+        [long, top - 0.52 * long],
+      ] as const;
+      boughs.strip(line, yaw, (TAU * 0.62 * reach) / count + 0.35, light);
     }
   }
-  for (let k = 0; k < 3; k++) {
-    _place.makeRotationFromEuler(_euler.set(0, (k * Math.PI) / 3, 0)).setPosition(0, h + 0.4, 0);
-    needles.add(0.5, 1.4, _place, light);
-  }
-  return whole({ wood, leaves: needles.toGeometry(), height: h + 1 });
+  return whole({ wood, leaves: boughs.toGeometry(), height: h });
 }
 
 export function makeDeadTree(rng: Rng): TreeShape {
