@@ -15,8 +15,8 @@ export const angleBetween = (a: number, b: number): number => {
   return d > Math.PI ? TAU - d : d;
 };
 
-/** Metres that one repeat of the picture of stones covers where they are large. */
-const SLAB = 4;
+/** Metres that one repeat of the picture of stones covers: larger ones than a house has. */
+const HEWN = 3;
 
 /** Shows another part of the picture, from one joint to the next. */
 function onItsOwn(shape: BufferGeometry, k: number): BufferGeometry {
@@ -29,11 +29,11 @@ export function townWall(site: TownSite): void {
   const { AREAS, ROAD_ANGLES } = site.options;
   const { r } = AREAS.town;
   const step = 1.8 / r;
-  const block = boxGeometry(1.85, 3, 0.9);
-  const merlon = boxGeometry(0.8, 0.6, 0.9);
+  const block = boxGeometry(1.85, 3, 0.9, HEWN);
+  const merlon = boxGeometry(0.8, 0.6, 0.9, HEWN);
   // Large flat stones lie on top, other ones on each block.
-  const copings = [0, 1, 2].map((k) => onItsOwn(boxGeometry(1.9, 0.16, 1.1, SLAB), k));
-  const caps = [0, 1, 2].map((k) => onItsOwn(boxGeometry(0.94, 0.12, 1.06, SLAB), 1.4 * k));
+  const copings = [0, 1, 2].map((k) => onItsOwn(boxGeometry(1.9, 0.16, 1.1, HEWN), k));
+  const caps = [0, 1, 2].map((k) => onItsOwn(boxGeometry(0.94, 0.12, 1.06, HEWN), 1.4 * k));
   for (let k = 0; k * step < TAU - 0.001; k++) {
     const a = k * step;
     if (ROAD_ANGLES.some((road) => angleBetween(a, road) < GATE)) continue;
@@ -56,7 +56,7 @@ const ROUND = 24;
 
 /** Made once: a town has a dozen of them. */
 const towerShapes = () => ({
-  body: cylinder(1.6, 1.7, 5.2, ROUND, { open: true, tile: SLAB }),
+  body: cylinder(1.6, 1.7, 5.2, ROUND, { open: true, tile: HEWN }),
   roof: cone(2, 2.4, ROUND),
   eaves: cylinder(1.75, 1.75, 0.3, ROUND),
   // It lies against the round wall.
