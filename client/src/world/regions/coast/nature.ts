@@ -46,7 +46,6 @@ export function coastMaterials({ M: materials, T }: Pick<Site, "M" | "T">): Mate
   twin("shellbone", "bone", 0.95, 0.62, 0.5);
   twin("stone outdoors", "stone outdoors", 0.52, 0.55, 0.58);
   twin("leaf outdoors", "leaf outdoors", 0.86, 0.92, 0.95);
-  twin("needle outdoors", "needle outdoors", 1.6, 0.8, 0.85);
   twin("grass outdoors", "grass outdoors", 1.5, 1.35, 1.25);
   own["coldglass"] = new MeshStandardMaterial({
     ...{ name: "cold glass", color: 0x1a3a44, roughness: 0.1, emissive: 0x4ab8e0, emissiveIntensity: 0.7 },
