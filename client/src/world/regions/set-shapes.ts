@@ -257,7 +257,9 @@ export function cloth(above: readonly Point[], below: readonly Point[], { torn =
     ends.map((end, i) => {
       const v = (end * j) / rows;
       const u = (i / columns) * (1 - notch * (1 - Math.abs(2 * v - 1)));
-      light.push(1 + 0.26 * (0.4 + 0.6 * v) * Math.sin(foldAt(u, v, wide) + 0.7));
+      // Its hem is dark, and rain and dust have faded it toward its lower end.
+      const worn = (i % columns && j ? 1.06 : 0.7) * (1 - 0.24 * v * (0.5 + 0.5 * Math.sin(2.1 * i + 4 * wide)));
+      light.push(worn * (1 + 0.26 * (0.4 + 0.6 * v) * Math.sin(foldAt(u, v, wide) + 0.7)));
       return where(u, v);
     }),
   );

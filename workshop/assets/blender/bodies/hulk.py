@@ -334,11 +334,25 @@ class Hide(Form):
         back = smooth(-0.1, 0.6, normal[:, 1] - 0.7 * normal[:, 2]) * smooth(1.25, 1.5, q[:, 1]) * smooth(0.1, -0.06, q[:, 2])
         moss = back * smooth(-0.25, 0.3, noise(q, 0.045) + 0.5 * noise(q, 0.015))
         colour = colour * (1 - 0.75 * moss[:, None]) + linear("#47562c") * 0.75 * moss[:, None]
+        # From above his arms are told from his back by a dark fold, paler skin and black hands, and his head by its pale crown.
+        f = self.rest(p)
+        along = np.where((f[:, 1] > 1.28) & (f[:, 0] > 0.2), f[:, 0], 0)
+        arm = smooth(0.34, 0.44, along) * smooth(0.68, 0.56, along) * (0.75 + 0.4 * noise(q, 0.05))
+        colour = colour * (1 - 0.6 * arm[:, None]) + linear("#868a66") * 0.6 * arm[:, None]
+        colour *= 1 - 0.45 * np.exp(-(((along - 0.33) / 0.03) ** 2))[:, None]
+        spine = smooth(0.1, 0.02, q[:, 0] + 0.05 * noise(q, 0.04)) * smooth(0.02, -0.08, q[:, 2]) * smooth(0.95, 1.1, q[:, 1])
+        colour *= 1 - 0.6 * spine[:, None]
+        fist = 0.85 * smooth(0.58, 0.72, along + 0.05 * noise(q, 0.05))
+        colour = colour * (1 - fist[:, None]) + linear("#29251f") * fist[:, None]
         mud = smooth(0.45, 0.05, q[:, 1]) * (0.7 + 0.3 * noise(q, 0.04))
         colour = colour * (1 - 0.6 * mud[:, None]) + linear("#4a4030") * 0.6 * mud[:, None]
         if self.bones is TRUNK_AND_LIMBS:
             return colour, 0.68 + 0.2 * moss - 0.1 * belly
         h = upright(q, self.body)
+        pale = 0.65 * smooth(-0.3, 0.5, normal[:, 1] + 0.5 * normal[:, 2])[:, None]
+        colour = colour * (1 - pale) + linear("#9a9874") * pale
+        # Its eyes lie in black hollows under the brow.
+        colour *= 1 - 0.8 * np.exp(-(np.linalg.norm((h - (0.045, 1.698, 0.28)) / (0.032, 0.02, 0.05), axis=1) ** 2))[:, None]
         red = np.exp(-(np.linalg.norm((h - (0, 1.64, 0.35)) / (0.05, 0.035, 0.04), axis=1) ** 2)) + np.exp(-(np.linalg.norm((h - (0.2, 1.74, 0.09)) / 0.06, axis=1) ** 2))
         colour *= 1 + np.clip(red, 0, 1)[:, None] * np.array((0.5, -0.15, -0.15))
         lips = smooth(0.012, 0.005, np.hypot(h[:, 1] - 1.6, np.maximum(h[:, 0] - 0.075, 0))) * (h[:, 2] > 0.24)

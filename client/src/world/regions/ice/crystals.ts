@@ -46,6 +46,9 @@ export function iceTeeth(
   }
 }
 
+/** Metres that the model's rock lies in the snow: the crystals burst out of the ground, and stand on no pedestal. */
+const SUNK = 0.6;
+
 const FOOT = rockGeometry(5, 1);
 const SHAPES = [1, 2, 3].map((seed) => crystalGeometry(seed));
 
@@ -60,7 +63,8 @@ export function growCrystals(
     const turn = 6.28 * rng();
     const model = kit?.["cristais_gelo"];
     if (model) {
-      const copy = placeClone(model, node.x, node.y - 0.1, node.z, turn, node.rich ? 1.35 : 1);
+      const size = node.rich ? 1.5 : 1.25;
+      const copy = placeClone(model, node.x, node.y - SUNK * size, node.z, turn, size);
       node.crys = copy.getObjectByName("cristais") ?? copy;
       grp.add(copy);
       return;
