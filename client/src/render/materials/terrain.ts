@@ -194,13 +194,15 @@ if ( uWorn > 0.0 ) {
 float gRed = max( uFloor.z, 0.0 ) * step( 0.01, vDyed ) * step( uFloor.x, 0.01 );
 gWs *= 1.0 + mix( 1.1, 0.5, gRed ) * gTorn;
 float gBare = 0.0;
+// Wide ice has neither islands nor pools.
+gSwept -= smoothstep( 0.1, 0.5, gW.z );
 if ( gSwept > 0.0 ) {
 	// Pools lie on the level, gravel beside them, and rock on slopes.
 	float rocky = smoothstep( 0.06, 0.12, 1.0 - gN.y + 0.04 * ( gFine.r - 0.5 ) );
 	gBare = max( smoothstep( 0.5, 0.4, gVary.r + 0.2 * ( gFine.b - 0.5 ) ), max( rocky, smoothstep( 0.02, 0.04, 1.0 - gN.y ) ) );
 	gW.y = 1.2 * gBare * ( 1.0 - rocky );
 	gW.z = 1.2 - gW.y;
-	gWs = min( gWs, 1.15 - 9.0 * gSwept );
+	gWs = min( gWs, max( 1.15 - 9.0 * gSwept, 0.06 ) );
 }
 // Where water ran through it, it has left a bed of gravel.
 float gBed = gRed * smoothstep( 0.11, 0.03, abs( gVary.r + 0.2 * gFine.g - 0.6 ) ) * ( 1.0 - gSteep );
@@ -211,7 +213,7 @@ gW.y += gBed;
 gW.z += 1.2 * gPan * ( 1.0 - gBed );
 float gDry = gRed * mix( 0.9, 0.2, gBed );
 // Burnt land is black crust, on which the wind has heaped pale ash. Both are read where they meet.
-float gAsh = 0.42 * gVary.r + 0.29 * gVary.g + 0.07 * gVary.b + 0.21 * gFine.r - gSteep;
+float gAsh = 0.5 * gVary.r + 0.32 * gVary.g + 0.05 * gVary.b + 0.12 * gFine.r - gSteep;
 // Beds of broken cinder lie on the crust.
 float gScree = 0.0;
 if ( uBurnt > 0.0 ) {
@@ -303,7 +305,7 @@ if ( gW.z > 0.05 )
 	cR *= mix( 1.0, clamp( vMeanR / max( brightness( cR ), 0.01 ), 0.55, 1.8 ), 0.6 * smoothstep( 0.5, 0.9, side.y ) * ( 1.0 - max( max( - uFloor.z, 0.4 * uFloor.z ), - uFloor.w ) ) );
 	// It is no lighter than the earth beside it.
 	cR *= mix( 1.0, min( 1.0, 1.12 * brightness( vMeanD ) / vMeanR ), smoothstep( 0.6, 0.9, side.y ) );
-	cR *= mix( 1.0, clamp( vMeanR / max( brightness( cR ), 0.01 ), 0.5, 2.0 ), 0.8 * gDust ) * ( 1.0 + 0.35 * gPan );
+	cR *= mix( 1.0, clamp( vMeanR / max( brightness( cR ), 0.01 ), 0.5, 2.0 ), max( 0.8 * gDust, 0.5 * gPan ) ) * ( 1.0 + 0.35 * gPan );
 	// Slopes show the layers that the land is built of: a rough face in shade, a broken rim that catches the light, and
 	// a dusty ledge, on which the next one throws a shadow.
 	float beds = max( uFloor.z, 0.0 ) * smoothstep( 0.1, 0.2, 1.0 - gN.y ) * ( 1.0 - 0.45 * gRed );
@@ -434,13 +436,12 @@ if ( gWs > 0.05 )
 		vec3 ice = mix( mix( vec3( 0.055, 0.085, 0.125 ), vec3( 0.085, 0.19, 0.3 ), clean ), mix( vec3( 0.095, 0.14, 0.19 ), vec3( 0.15, 0.29, 0.4 ), clean ), gVary.r );
 		ice = mix( ice, mix( vec3( 0.16, 0.2, 0.25 ), vec3( 0.34, 0.44, 0.53 ), clean ), 0.12 * smoothstep( 0.42, 0.2, gH.z ) + 0.1 * smoothstep( 0.45, 0.75, gVary.b ) );
 		// A pool is darkest in its middle.
-		ice *= 1.0 - 0.45 * smoothstep( 0.02, 0.16, gSwept );
+		ice *= 1.0 - 0.4 * smoothstep( 1.0, 5.0, gW.z / max( gWs, 0.05 ) );
 		// Trodden earth is full of snow: only its stones look out.
-		vec3 trodden = mix( vec3( 0.14, 0.155, 0.185 ), vec3( 0.27, 0.34, 0.43 ), clean ) / max( vColor.rgb * uGain, vec3( 0.05 ) );
-		cD = mix( 0.5 * cD, trodden, 0.9 * smoothstep( 0.66, 0.48, gH.y ) );
+		cD = mix( 0.5 * cD, cS, 0.9 * smoothstep( 0.66, 0.48, gH.y ) );
 		// Bare rock is warm beside blue ice and shade, and snow fills its joints.
 		cR *= mix( vec3( 1.0 ), vec3( 0.86, 0.72, 0.6 ), gBare );
-		cR = mix( cR, trodden, 0.85 * gBare * smoothstep( 0.42, 0.3, gH.z ) );
+		cR = mix( cR, cS, 0.85 * gBare * smoothstep( 0.42, 0.3, gH.z ) );
 		cR = mix( cR, ice / max( vColor.rgb * uGain, vec3( 0.05 ) ), gIce );
 		// Toward its rim ever more snow lies on it.
 		gSnowed = smoothstep( 2.0, 1.0, gW.z / max( gWs, 0.01 ) * ( 0.3 + 0.8 * gFine.g + 0.7 * gH.z ) );
@@ -452,8 +453,8 @@ if ( gWs > 0.05 )
 if ( uBurnt > 0.0 ) {
 	// It has drifted into the cracks first, then over the plates, and cinders lie in it, most of them along its edge.
 	float crumbs = texture2D( tV, TURN * vGround.xz * 0.6 ).b;
-	float deep = gAsh + 0.1 * ( 0.7 - gLow ) + 0.06 * ( gFine.b - 0.5 ) + 0.03 * ( crumbs - 0.5 );
-	float ash = smoothstep( 0.5, 0.52, deep );
+	float deep = gAsh + 0.06 * ( 0.7 - gLow ) + 0.08 * ( gFine.b - 0.5 ) + 0.06 * ( crumbs - 0.5 );
+	float ash = smoothstep( 0.48, 0.55, deep );
 	float cinders = smoothstep( 0.88, 0.95, crumbs - 0.04 + 0.18 * smoothstep( 0.58, 0.5, deep ) - 0.2 * smoothstep( 0.66, 0.5, gFine.g ) );
 	// The wind has combed it, and sorted dark from pale.
 	float ripple = sin( 15.0 * vGround.x - 10.0 * vGround.z + 14.0 * gVary.b + 3.0 * gFine.r );
@@ -462,9 +463,7 @@ if ( uBurnt > 0.0 ) {
 	cD = mix( vMeanD, cD, 0.6 * ( 1.0 - gScree ) ) * vec3( 0.86, 0.72, 0.65 ) * ( 1.0 + 0.08 * ripple * smoothstep( 0.5, 0.7, 0.5 + 0.5 * ( gVary.r - gVary.g ) + 0.3 * ( gFine.b - 0.5 ) ) );
 	cD *= mix( 0.8, 1.0, smoothstep( 0.5, 0.62, deep ) * smoothstep( 0.36, 0.54, 0.7 * gVary.g + 0.3 * gFine.g ) ) * ( 1.0 - 0.5 * cinders );
 	cD *= mix( vec3( 1.0 ), vec3( 0.59, 0.83, 0.92 ), uOpenDay );
-	// Its rim stands a little above the crust, pale, with its shade beside it.
-	cD *= 1.0 + 0.16 * smoothstep( 0.545, 0.52, deep );
-	cR *= vec3( 0.5, 0.5, 0.54 ) * ( 1.0 - 0.35 * smoothstep( 0.47, 0.505, deep ) );
+	cR *= vec3( 0.5, 0.5, 0.54 );
 	gW.yz = vec2( ash, 1.0 - ash );
 }
 
@@ -496,16 +495,16 @@ if ( uFloor.y > 0.0 ) {
 	ground *= mix( 1.0, mix( 0.74, 1.08, smoothstep( 0.42, 0.46, gVary.r + 0.25 * ( gFine.b - 0.5 ) ) ), soil );
 	// None grows where people walk.
 	float trodden = smoothstep( 0.3, 0.05, vSplat.x );
-	float grown = 0.32 * gVary.g + 0.68 * gFine.g + 0.3 * ( cushions.g - 0.5 ) + 0.14 * ( cushions.b - 0.5 ) - 0.5 * trodden;
+	float grown = 0.55 * gVary.g + 0.45 * gFine.g + 0.3 * ( cushions.g - 0.5 ) + 0.14 * ( cushions.b - 0.5 ) - 0.5 * trodden;
 	// It thins out between the leaves, which stick out of it.
 	grown -= 0.3 * ( gH.y - 0.3 );
-	float moss = smoothstep( 0.59, 0.63, grown ) * soil;
+	float moss = smoothstep( 0.57, 0.67, grown ) * soil;
 	// Toward open water all is dark, bare mud.
 	float drowned = mud * smoothstep( 0.06, 0.0, vGround.y - 0.12 * ( gVary.b - 0.5 ) - 0.1 * ( gFine.b - 0.5 ) );
 	moss *= 1.0 - drowned;
 	ground = mix( ground, calm * vec3( 0.5, 0.43, 0.31 ), 0.75 * drowned );
 	// It is as thick as a hand, and shades what lies beside it.
-	ground *= 1.0 - 0.4 * smoothstep( 0.5, 0.59, grown ) * soil;
+	ground *= 1.0 - 0.2 * smoothstep( 0.45, 0.59, grown ) * soil;
 	// Some of it is old and deep green, some young and yellow.
 	vec3 mat = mix( vec3( 0.8, 0.93, 0.42 ), vec3( 1.05, 1.02, 0.42 ), smoothstep( 0.4, 0.6, 0.7 * gVary.r + 0.3 * gFine.g ) );
 	mat *= 0.9 + 0.3 * smoothstep( 0.6, 0.76, grown ) + 0.2 * smoothstep( 0.28, 0.72, cushions.b + 0.3 * ( cushions.g - 0.5 ) );
@@ -514,8 +513,8 @@ if ( uFloor.y > 0.0 ) {
 		mat *= mix( 1.0, clamp( brightness( textureGrad( tG, 1.9 * atG, 0.4 * gDx.xz, 0.4 * gDy.xz ).rgb ) / brightness( vMeanG ), 0.5, 1.7 ), 0.6 );
 	#endif
 	ground = mix( ground, calm * mat * ( 1.0 + 0.15 * mud ), 0.92 * moss );
-	float low = 0.6 * gVary.r + 0.4 * gFine.r + 0.2 * ( cushions.r - 0.5 ) + 0.22 * gH.y + 0.5 * moss;
-	gFilm = mud * soil * smoothstep( 0.535, 0.515, low );
+	float low = 0.6 * gVary.r + 0.4 * gFine.r + 0.2 * ( cushions.r - 0.5 ) + 0.22 * gH.y + 0.5 * moss + 0.12 * smoothstep( 0.1, 0.8, vGround.y );
+	gFilm = mud * soil * smoothstep( 0.53, 0.48, low );
 	ground = ( 1.12 + 0.14 * mud ) * mix( ground, ground * 0.3 + calm * mix( vec3( 0.06, 0.075, 0.045 ), vec3( 0.2, 0.23, 0.15 ), smoothstep( 0.35, 0.65, gVary.g + 0.3 * ( gFine.g - 0.5 ) ) ), gFilm );
 	gEven = max( gFilm, 0.8 * moss );
 }
@@ -523,7 +522,7 @@ ground *= mix( vec3( 1.0 ), mix( vec3( 0.97, 0.95, 0.97 ), vec3( 1.14, 1.28, 1.3
 // At noon its red is deep, and stones and foes are lighter. The wind has laid long tongues of pale sand over it.
 if ( gRed > 0.0 ) {
 	float blown = textureLod( tV, ( TURN * vGround.xz ) * vec2( 0.007, 0.019 ), 3.0 ).r + 0.07 * ( gFine.b - 0.5 );
-	vec3 sand = mix( vec3( 0.61, 0.58, 0.61 ), vec3( 0.7, 0.84, 0.97 ), max( smoothstep( 0.54, 0.57, blown ), 0.5 * gBed ) );
+	vec3 sand = mix( vec3( 0.61, 0.58, 0.61 ), vec3( 0.7, 0.84, 0.97 ), max( smoothstep( 0.5, 0.61, blown ), 0.5 * gBed ) );
 	ground *= mix( vec3( 0.78 ), sand, gRed * ( 1.0 - gSteep ) );
 }
 ground *= 1.0 + 0.9 * ( gLit.r + gLit.g );
@@ -599,7 +598,7 @@ const RELIEF = /* glsl */ `
 	// Steep rock is read from the side that it faces most: from above its relief would be long smears.
 	vec3 cliff = vec3( 0.0 );
 	// Dust, snow and moss fill the cracks.
-	float layered = max( max( max( 0.9 * gDust, gSnowed ), max( gMoss, 0.9 * gIce ) ), max( uFloor.z, 0.0 ) * 0.4 );
+	float layered = max( max( max( 0.9 * gDust, gSnowed ), max( gMoss, 0.9 * gIce ) ), max( 0.4 * max( uFloor.z, 0.0 ), max( 0.6 * gPan, 0.4 * min( uBurnt, 1.0 ) ) ) );
 	if ( gW.z > 0.002 * gTotal ) {
 		vec3 b = vec3( 0.5, 0.5, 1.0 );
 		if ( side.y > 0.5 ) {
