@@ -9,6 +9,9 @@ export interface Cells {
   f2: Row;
   /** A number in [0, 1] for the nearest point. */
   id: Row;
+  /** The way to the nearest point, in cells. */
+  x: Row;
+  y: Row;
 }
 
 interface Octave {
@@ -112,10 +115,11 @@ export class FieldMaker {
         ids[y * f + x] = latticeHash(x, y, seed + 3);
       }
     }
-    const out: Cells = { f1: new Float64Array(size), f2: new Float64Array(size), id: new Float64Array(size) };
+    const row = (): Row => new Float64Array(size);
+    const out: Cells = { f1: row(), f2: row(), id: row(), x: row(), y: row() };
     // The nine points round a cell, for each cell of the row: where they lie across, and how far off along.
     const across = new Float64Array(f * 9);
-    const alongSquared = new Float64Array(f * 9);
+    const along = new Float64Array(f * 9);
     const points = new Int32Array(f * 9);
     this.rows.push((rowV) => {
       const v = rowV * f;
@@ -124,9 +128,8 @@ export class FieldMaker {
         for (let dy = -1; dy <= 1; dy++) {
           for (let dx = -1; dx <= 1; dx++, k++) {
             const point = ((row + dy + f) % f) * f + ((column + dx + f) % f);
-            const along = row + dy + py[point]! - v;
             across[k] = column + dx + px[point]!;
-            alongSquared[k] = along * along;
+            along[k] = row + dy + py[point]! - v;
             points[k] = point;
           }
         }
@@ -138,7 +141,7 @@ export class FieldMaker {
         let nearest = 0;
         for (let k = Math.floor(u) * 9, end = k + 9; k < end; k++) {
           const x = across[k]! - u;
-          const d = x * x + alongSquared[k]!;
+          const d = x * x + along[k]! * along[k]!;
           if (d < first) {
             second = first;
             first = d;
@@ -148,6 +151,8 @@ export class FieldMaker {
         out.f1[i] = Math.sqrt(first);
         out.f2[i] = Math.sqrt(second);
         out.id[i] = ids[points[nearest]!]!;
+        out.x[i] = across[nearest]! - u;
+        out.y[i] = along[nearest]!;
       }
     });
     return out;

@@ -26,7 +26,7 @@ const LICHEN = [1.22, 1.14, 0.84] as const;
 const EARTH = [0.52, 0.46, 0.38] as const;
 
 /** How often the picture repeats on a stone of size 1: most are larger, and their grain grows with them. */
-const GRAIN = 2.2;
+const GRAIN = 1.2;
 
 const _facing = new Vector3();
 

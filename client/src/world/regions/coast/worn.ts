@@ -19,20 +19,16 @@ const FREE_WAYS = makeTrack([
 
 type Boulder = readonly [seed: number, wide: number, high: number, x: number, z: number];
 
-/** How much finer its picture is than that of other stone: the largest lie close before the camera. */
-const GRAIN = 1.8;
-
 /** Stone that the sea has worn: dark where it is wet, pale where barnacles sit and where salt has dried. */
 function seaStone([seed, wide, high, x, z]: Boulder, plain: boolean): BufferGeometry {
   const cuts = resized(boulderCuts(seed, 9, 0.5 / high), wide, 1.15 * high, 0.85 * wide);
   const shape = hewn(cuts, { edge: 0.07 * wide, seed, plain, worn: 0.2, buried: -0.4 })
     .rotateY(seed)
     .translate(x, 0, z);
-  const { position, uv, color: own } = shape.attributes;
+  const { position, color: own } = shape.attributes;
   const color = new Float32Array(4 * position!.count);
   for (let i = 0; i < position!.count; i++) {
     const [px, y, pz] = [position!.getX(i), position!.getY(i), position!.getZ(i)];
-    uv!.setXY(i, GRAIN * uv!.getX(i), GRAIN * uv!.getY(i));
     const patch = fbm(2.3 * px + seed, 2.3 * pz + 1.7 * y, 2);
     const tide = 0.32 + 0.5 * (patch - 0.5);
     const wet = 1 - smoothstep(tide - 0.12, tide + 0.1, y);
