@@ -21,7 +21,7 @@ const LEAVES = 950;
 /** How far a spray reaches out at an angle, as a share of the furthest: twigs with air between them. */
 const reachOf = (angle: number): number => 0.8 + 0.13 * Math.sin(5 * angle + 0.8) + 0.07 * Math.sin(13 * angle);
 
-/** A spray of leaves that point outward: the lowest lie in the shade of the others, and the last ones catch the sun. */
+/** A spray of leaves: the lowest lie in the shade of the others, and the last ones catch the sun. */
 export const paintLeaves =
   (hue: number): CanvasPainter =>
   (context, n) => {
@@ -35,7 +35,8 @@ export const paintLeaves =
       const lightness = 16 + 6 * Math.floor(3 * layer) + 10 * rand();
       context.save();
       context.translate(n / 2 + distance * Math.cos(angle), n / 2 + distance * Math.sin(angle));
-      context.rotate(angle + 2.2 * (rand() - 0.5));
+      // Only at the rim they all point outward: else each spray would be a rosette.
+      context.rotate(angle + (5.5 - 3.7 * out) * (rand() - 0.5));
       const along = context.createLinearGradient(-0.5 * c, 0, c, 0);
       const tint = hue + 18 * rand() - 4 - 4 * layer;
       along.addColorStop(0, hsl(tint, 38, 0.66 * lightness));

@@ -131,6 +131,16 @@ export function leafMass(centre: Vector3Like, radius: number, rng: Rng, out: Qua
   }
 }
 
+const unlit: LeafLight = (_at, out) => out.set(0, -1, 0);
+
+/** Leaves in the shade between two masses: whoever looks through the gap sees them in place of the ground. */
+export function innerLeaves(a: Vector3Like, b: Vector3Like, out: QuadList): void {
+  const apart = Math.hypot(a.x - b.x, a.z - b.z);
+  _place.makeRotationFromEuler(_turn.set(-0.5 * Math.PI, 0, apart, "YXZ"));
+  _place.setPosition(0.5 * (a.x + b.x), Math.min(a.y, b.y) - 0.3, 0.5 * (a.z + b.z));
+  out.add(1.7, 1.7, _place, unlit);
+}
+
 const straightUp: LeafLight = (_at, out) => out.set(0, 1, 0);
 
 /**

@@ -6,7 +6,7 @@ import { BARE, bulkOf, noteBulk } from "../../render/geometry/bulk";
 import { mergeGeos } from "../../render/geometry/merge";
 import { tubeGeometry } from "../../render/geometry/shapes";
 import type { TreeRecord } from "../types";
-import { type LeafLight, leafMass, QuadList } from "./leaves";
+import { innerLeaves, type LeafLight, leafMass, QuadList } from "./leaves";
 
 export interface TreeShape {
   wood: BufferGeometry;
@@ -104,6 +104,7 @@ export function makeOakTree(shared: Rng, form: number): TreeShape {
   for (let k = 0; k < 4; k++) tubes.push(rootTube((TAU * k) / 4 + rng(), 1));
   const leaves = new QuadList();
   const side = rng() < 0.5 ? -1 : 1;
+  let before: Vector3 | undefined;
   for (const [k, [x, y, z, r]] of masses.entries()) {
     const middle = at(side * x + around(0.4), y + around(0.4), z + around(0.3));
     const thick = k < 3 ? 0.17 : 0.09;
@@ -111,6 +112,8 @@ export function makeOakTree(shared: Rng, form: number): TreeShape {
     knee.y -= 0.15;
     tubes.push(tubeGeometry(k < 2 ? [fork, knee, middle] : [fork, middle], thick, 0.4 * thick, k < 3 ? 5 : 4));
     leafMass(middle, r * (0.9 + 0.25 * rng()), rng, leaves, height);
+    if (before) innerLeaves(before, middle, leaves);
+    before = middle;
   }
   for (const [x, y, z] of dead) {
     const end = at(side * x, y, z);
@@ -153,7 +156,7 @@ const TIERS = [8, 8, 7, 7, 6, 5, 4] as const;
 
 /** A spruce's shape is its own, like an oak's: tiers of drooping boughs, each a roof over the trunk and the next tier. */
 export function makePineTree(shared: Rng): TreeShape {
-  const h = 6.5 + 2.5 * shared();
+  const h = 6 + 2 * shared();
   const rng = makeRng(1 + Math.floor(1e6 * shared()));
   for (let k = 2; k < SPRUCE_DRAWS; k++) shared();
 
@@ -168,7 +171,7 @@ export function makePineTree(shared: Rng): TreeShape {
   const rise = (0.8 * h) / TIERS.length;
   for (const [k, count] of TIERS.entries()) {
     const up = k / TIERS.length;
-    const reach = 1.8 * (1 - up) ** 0.85 + 0.35;
+    const reach = 1.65 * (1 - up) ** 0.85 + 0.35;
     for (let j = 0; j < count; j++) {
       const yaw = (TAU * (j + 0.45 * (rng() - 0.5))) / count + 2.4 * k;
       const long = reach * (0.84 + 0.3 * rng());

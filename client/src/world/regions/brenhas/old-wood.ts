@@ -49,7 +49,7 @@ function grown({ model, x, z, r, s, reach }: WoodsGrowth): Placed {
 }
 
 /** Metres of height that trees of size 1 reach. */
-const TALL = { oak: 5.4, pine: 8.5 } as const;
+const TALL = { oak: 5.4, pine: 8 } as const;
 
 /** `trees` are all that one can fell, on any device; `taken` is what else one gathers. */
 export function growOldWood(site: Site, trees: readonly WoodsTree[], taken: readonly GroundPoint[]): void {
