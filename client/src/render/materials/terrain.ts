@@ -207,7 +207,7 @@ if ( gSwept > 0.0 ) {
 // Where water ran through it, it has left a bed of gravel.
 float gBed = gRed * smoothstep( 0.11, 0.03, abs( gVary.r + 0.2 * gFine.g - 0.6 ) ) * ( 1.0 - gSteep );
 // In its hollows mud has dried and split.
-float gPan = gRed * smoothstep( 0.56, 0.64, 0.7 * gVary.g + 0.2 * gFine.g + 0.1 * gFine.b ) * ( 1.0 - gSteep );
+float gPan = gRed * smoothstep( 0.58, 0.76, 0.75 * gVary.g + 0.15 * gFine.g + 0.1 * gFine.b ) * ( 1.0 - gSteep );
 gWs *= ( 1.0 - gBed ) * ( 1.0 - gPan );
 gW.y += gBed;
 gW.z += 1.2 * gPan * ( 1.0 - gBed );
@@ -305,13 +305,13 @@ if ( gW.z > 0.05 )
 	cR *= mix( 1.0, clamp( vMeanR / max( brightness( cR ), 0.01 ), 0.55, 1.8 ), 0.6 * smoothstep( 0.5, 0.9, side.y ) * ( 1.0 - max( max( - uFloor.z, 0.4 * uFloor.z ), - uFloor.w ) ) );
 	// It is no lighter than the earth beside it.
 	cR *= mix( 1.0, min( 1.0, 1.12 * brightness( vMeanD ) / vMeanR ), smoothstep( 0.6, 0.9, side.y ) );
-	cR *= mix( 1.0, clamp( vMeanR / max( brightness( cR ), 0.01 ), 0.5, 2.0 ), max( 0.8 * gDust, 0.5 * gPan ) ) * ( 1.0 + 0.35 * gPan );
+	cR *= mix( 1.0, clamp( vMeanR / max( brightness( cR ), 0.01 ), 0.5, 2.0 ), max( 0.8 * gDust, 0.5 * gRed ) ) * ( 1.0 + 0.35 * gPan );
 	// Slopes show the layers that the land is built of: a rough face in shade, a broken rim that catches the light, and
 	// a dusty ledge, on which the next one throws a shadow.
 	float beds = max( uFloor.z, 0.0 ) * smoothstep( 0.1, 0.2, 1.0 - gN.y ) * ( 1.0 - 0.45 * gRed );
 	if ( beds > 0.0 ) {
 		// In a red land they are broad and quiet.
-		cR *= mix( 1.0, clamp( vMeanR / max( brightness( cR ), 0.01 ), 0.4, 2.5 ), 0.55 * beds * vDyed );
+		cR *= mix( 1.0, clamp( vMeanR / max( brightness( cR ), 0.01 ), 0.4, 2.5 ), 0.75 * beds * vDyed );
 		float level = 0.8 * vGround.y + 1.1 * gVary.r + 0.25 * gFine.r + 0.1 * gFine.b;
 		level += 0.3 * sin( 2.1 * level );
 		float bed = floor( level );
@@ -436,17 +436,17 @@ if ( gWs > 0.05 )
 		vec3 ice = mix( mix( vec3( 0.055, 0.085, 0.125 ), vec3( 0.085, 0.19, 0.3 ), clean ), mix( vec3( 0.095, 0.14, 0.19 ), vec3( 0.15, 0.29, 0.4 ), clean ), gVary.r );
 		ice = mix( ice, mix( vec3( 0.16, 0.2, 0.25 ), vec3( 0.34, 0.44, 0.53 ), clean ), 0.12 * smoothstep( 0.42, 0.2, gH.z ) + 0.1 * smoothstep( 0.45, 0.75, gVary.b ) );
 		// A pool is darkest in its middle.
-		ice *= 1.0 - 0.4 * smoothstep( 1.0, 5.0, gW.z / max( gWs, 0.05 ) );
+		ice *= 1.0 - 0.4 * smoothstep( 0.7, 0.0, gWs / max( gW.z, 0.05 ) );
 		// Trodden earth is full of snow: only its stones look out.
 		cD = mix( 0.5 * cD, cS, 0.9 * smoothstep( 0.66, 0.48, gH.y ) );
 		// Bare rock is warm beside blue ice and shade, and snow fills its joints.
 		cR *= mix( vec3( 1.0 ), vec3( 0.86, 0.72, 0.6 ), gBare );
 		cR = mix( cR, cS, 0.85 * gBare * smoothstep( 0.42, 0.3, gH.z ) );
 		cR = mix( cR, ice / max( vColor.rgb * uGain, vec3( 0.05 ) ), gIce );
+		gH.z = mix( gH.z, 0.5, 0.8 * gIce );
 		// Toward its rim ever more snow lies on it.
 		gSnowed = smoothstep( 2.0, 1.0, gW.z / max( gWs, 0.01 ) * ( 0.3 + 0.8 * gFine.g + 0.7 * gH.z ) );
 		cR = mix( cR, cS, gSnowed );
-		gH.z = mix( gH.z, 0.5, 0.6 * gIce );
 	}
 #endif
 
@@ -474,7 +474,7 @@ gW *= 0.65 + 0.7 * gH;
 gWs *= 0.65 + 0.7 * gHs;
 float gMost = max( max( max( gW.x, gW.y ), max( gW.z, gW.w ) ), max( gWs, 0.0001 ) );
 // A barren land's earth and rock are one stuff: they run into each other.
-float gKeen = uFloor.w < 0.0 ? 12.0 : uBurnt > 0.0 ? 1.0 : mix( 10.0, mix( 4.0, 12.0, gRed ), max( vDyed, uCalm ) );
+float gKeen = uFloor.w < 0.0 ? 12.0 : uBurnt > 0.0 ? 1.0 : mix( 10.0, mix( 4.0, 6.0, gRed ), max( vDyed, uCalm ) );
 gW = pow( max( gW, 0.0 ) / gMost, vec4( gKeen ) );
 gWs = pow( max( gWs, 0.0 ) / gMost, max( gKeen, 10.0 ) );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
@@ -598,7 +598,7 @@ const RELIEF = /* glsl */ `
 	// Steep rock is read from the side that it faces most: from above its relief would be long smears.
 	vec3 cliff = vec3( 0.0 );
 	// Dust, snow and moss fill the cracks.
-	float layered = max( max( max( 0.9 * gDust, gSnowed ), max( gMoss, 0.9 * gIce ) ), max( 0.4 * max( uFloor.z, 0.0 ), max( 0.6 * gPan, 0.4 * min( uBurnt, 1.0 ) ) ) );
+	float layered = max( max( max( 0.9 * gDust, gSnowed ), max( gMoss, 0.9 * gIce ) ), max( 0.4 * max( uFloor.z, 0.0 ), max( 0.6 * gRed, 0.4 * min( uBurnt, 1.0 ) ) ) );
 	if ( gW.z > 0.002 * gTotal ) {
 		vec3 b = vec3( 0.5, 0.5, 1.0 );
 		if ( side.y > 0.5 ) {
