@@ -25,7 +25,7 @@ export function lying(rows: readonly (readonly (readonly [Point, Paint])[])[]): 
   return painted(position, normal, uv, color, index);
 }
 
-/** Firelight on the snow, brightest in its middle. */
+/** Firelight on the ground, brightest in its middle. It lies over the shade at a thing's foot, which would cut it. */
 export function firelight(r: number, x = 0, z = 0): BufferGeometry {
   const sides = 18;
   return lying(
@@ -40,7 +40,7 @@ export function firelight(r: number, x = 0, z = 0): BufferGeometry {
       Array.from({ length: sides + 1 }, (_, k): readonly [Point, Paint] => {
         const turn = (-TAU * k) / sides;
         return [
-          [x + r * out! * Math.cos(turn), 0.05, z + r * out! * Math.sin(turn)],
+          [x + r * out! * Math.cos(turn), 0.15, z + r * out! * Math.sin(turn)],
           [1, 1, 1, a!],
         ];
       }),
