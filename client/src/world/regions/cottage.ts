@@ -1,6 +1,6 @@
 /** Small houses of country people, seen from above: most of one is its roof. */
 import type { Upright } from "./near-things";
-import { bough, chunk, planks, put, thatchedSlope, together } from "./set-shapes";
+import { blocks, bough, chunk, planks, put, thatchedSlope, together } from "./set-shapes";
 
 export interface Cottage {
   /** Metres from end to end, and from front to back. The door looks to the south. */
@@ -12,13 +12,16 @@ export interface Cottage {
   tones: { wall: string; frame: string; roof: string; ridge: string; door: string };
   /** A barn has a gate in place of door and window, and no chimney. */
   barn?: true;
+  /** Its walls are plastered between the frame's timbers, and no boards. */
+  plastered?: true;
 }
 
 /** How steep a roof is, in radians, and how far it reaches over the walls, metres. */
 const PITCH = 0.78;
 const EAVES = 0.36;
 
-export function cottage({ wide, deep, wall, tones, barn }: Cottage): Upright {
+export function cottage({ wide, deep, wall, tones, barn, plastered }: Cottage): Upright {
+  const walls = plastered ? blocks : planks;
   const slope = (deep / 2 + EAVES) / Math.cos(PITCH);
   const top = wall + (deep / 2) * Math.tan(PITCH);
   const over = wide + 2 * EAVES;
@@ -40,7 +43,7 @@ export function cottage({ wide, deep, wall, tones, barn }: Cottage): Upright {
   const gables = [-1, 1].flatMap((end) =>
     [0, 1, 2, 3].map((k) => {
       const high = (top - wall) / 4;
-      return planks([0.12, high, deep * (1 - (k + 0.6) / 4), end * (wide / 2 - 0.06), wall + (k + 0.5) * high, 0]);
+      return walls([0.12, high, deep * (1 - (k + 0.6) / 4), end * (wide / 2 - 0.06), wall + (k + 0.5) * high, 0]);
     }),
   );
   const [x, z] = [wide / 2, deep / 2];
@@ -85,7 +88,7 @@ export function cottage({ wide, deep, wall, tones, barn }: Cottage): Upright {
     ],
     [
       together(
-        planks([0.62, top + 0.4 - 0.2, 0.62, 0.27 * wide, (top + 0.6) / 2, -0.3 * z]),
+        blocks([0.62, top + 0.4 - 0.2, 0.62, 0.27 * wide, (top + 0.6) / 2, -0.3 * z]),
         ...[0, 1, 2, 3].map((k) =>
           put(
             chunk(40 + k, 0.28, 0.3),
@@ -99,7 +102,7 @@ export function cottage({ wide, deep, wall, tones, barn }: Cottage): Upright {
     ],
   ];
   const whole = (fine: boolean): Upright["pieces"] => [
-    [together(planks([wide - 0.05, wall + 0.7, deep - 0.05, 0, wall / 2 - 0.35, 0]), ...gables), tones.wall],
+    [together(walls([wide - 0.05, wall + 0.7, deep - 0.05, 0, wall / 2 - 0.35, 0]), ...gables), tones.wall],
     [together(...boards.map((one) => one.clone()), ...(fine ? bundles : [])), tones.roof],
     [
       bough(

@@ -10,6 +10,7 @@ import { firelight, footprints, joined, lying, rut } from "./on-the-ground";
 import type { Scene } from "./set-pieces";
 import {
   beastSkull,
+  blocks,
   bough,
   boulder,
   chunk,
@@ -369,7 +370,7 @@ export const cabin = (): Upright => {
       ],
       [planks(...([0.56, 0.88] as const).map((x) => [0.25, 0.44, 0.04, x, 1.02, front + 0.04] as const)), "lamp"],
       // A chimney, and a ladder that leans on the eaves.
-      [planks([0.66, 1.7, 0.66, -0.95, 2.7, -0.4], [0.8, 0.16, 0.8, -0.95, 3.5, -0.4]), "rock"],
+      [blocks([0.66, 1.7, 0.66, -0.95, 2.7, -0.4], [0.8, 0.16, 0.8, -0.95, 3.5, -0.4]), "rock"],
       [planks([0.4, 0.03, 0.4, -0.95, 3.6, -0.4]), "dark"],
       [
         together(

@@ -52,8 +52,8 @@ export function vault(
 }
 
 /** The wall round a well: two courses, and flat stones on them, worn by ropes. `r` is half its width. */
-export const wellWall = (seed: number, r: number, high: number): BufferGeometry =>
-  vault(
+export function wellWall(seed: number, r: number, high: number): BufferGeometry {
+  const wall = vault(
     seed,
     [
       [0.95 * r, -0.25],
@@ -65,6 +65,11 @@ export const wellWall = (seed: number, r: number, high: number): BufferGeometry 
     (_, course) => course !== 2,
     0.34 * r,
   );
+  // It stands in the open, where no side is as dark as a ruin's.
+  const color = wall.getAttribute("color");
+  for (let i = 0; i < color.array.length; i++) color.array[i] = Math.sqrt(color.array[i]!);
+  return wall;
+}
 
 /** A straight wall along x that has fallen in: how high each of its stretches still stands. */
 export function wall(seed: number, long: number, heights: readonly number[], thick = 0.4): BufferGeometry {

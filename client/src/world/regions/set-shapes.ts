@@ -7,9 +7,10 @@ import { lerp, TAU } from "../../base/numbers";
 import { makeRng, type Rng } from "../../base/random";
 import { BARE, bulkOf } from "../../render/geometry/bulk";
 import { type Cut, hewn, resized } from "../../render/geometry/hewn";
+import { mergeGeos } from "../../render/geometry/merge";
 import { placement } from "../../render/geometry/mesh-batcher";
 import { type Box, boxes, sphere, turned } from "../../render/geometry/round-shapes";
-import { tubeGeometry } from "../../render/geometry/shapes";
+import { boxGeometry, tubeGeometry } from "../../render/geometry/shapes";
 import { FlatFaces, type Shade, type Spot } from "./flat-faces";
 import type { Upright } from "./near-things";
 
@@ -138,6 +139,9 @@ export function drystone(seed: number, wide: number, high: number, rows = 3): Bu
   return together(...stones);
 }
 
+/** Repeats of the stone's picture a metre, along wood and across it: so drawn out its grain becomes fibres. */
+const FIBRES = [0.12, 1.1] as const;
+
 /** A round timber, branch, horn or rib through some points. */
 export const bough = (points: readonly Point[], thick: number, thin = thick, sides = 6): BufferGeometry =>
   tubeGeometry(
@@ -145,6 +149,7 @@ export const bough = (points: readonly Point[], thick: number, thin = thick, sid
     thick,
     thin,
     sides,
+    FIBRES[0],
   );
 
 /** A post with its foot in the ground and a blunt head. */
@@ -166,7 +171,30 @@ export function post(high: number, r: number, leans = 0, sides = 6): BufferGeome
   );
 }
 
-export const planks = (...list: readonly Box[]): BufferGeometry => boxes(1.6, ...list);
+/** Hewn stone, tiles and plastered walls: the grain is as it is. */
+export const blocks = (...list: readonly Box[]): BufferGeometry => boxes(1.6, ...list);
+
+/** The sides of a box that each pair of its faces is painted along. */
+const PAINTED = [
+  [2, 1],
+  [0, 2],
+  [0, 1],
+] as const;
+
+/** Boards and beams, whose fibres run along their longest side. No two are cut from the same place of the wood. */
+export const planks = (...list: readonly Box[]): BufferGeometry =>
+  mergeGeos(
+    list.map(([w, h, d, x, y, z]) => {
+      const board = boxGeometry(w, h, d, 1);
+      const uv = board.getAttribute("uv");
+      const longest = [w, h, d].indexOf(Math.max(w, h, d));
+      for (let i = 0; i < uv.count; i++) {
+        const [u, v] = PAINTED[i >> 3]!.map((side) => FIBRES[side === longest ? 0 : 1]) as [number, number];
+        uv.setXY(i, u * uv.getX(i) + 0.37 * x + 0.61 * z, v * uv.getY(i) + 0.53 * y + 0.29 * z);
+      }
+      return board.translate(x, y, z);
+    }),
+  )!;
 
 /** Toward the camera. */
 const VIEW = at(0, 0.76, 0.65);
@@ -510,7 +538,7 @@ export function thatchedSlope(seed: number, wide: number, long: number, steep: n
           far * Math.cos(steep) + lift * Math.sin(steep),
         );
         normal.push(0.3 * Math.sign(side), c, s);
-        uv.push(0.8 * (x + side), 0.3 * far);
+        uv.push(1.7 * (x + side), 0.14 * far);
         color.push(light * tone, light * tone, light * tone);
       }
       index.push(first, first + 2, first + 1, first + 1, first + 2, first + 3);

@@ -5,6 +5,7 @@ import { rowingHull } from "../regions/coast/hulls";
 import { wellWall } from "../regions/masonry";
 import type { Upright } from "../regions/near-things";
 import {
+  blocks,
   bough,
   boulder,
   cloth,
@@ -209,7 +210,7 @@ export const hayCart = withoutFar(
 const wellWhole: Upright = {
   pieces: [
     [wellWall(60, 0.84, 0.66), "stone"],
-    [thatch(10, [0.6, 0.1], [0.01, 0.11]), "hollow"],
+    [thatch(10, [0.6, 0.3], [0.01, 0.31]), "hollow"],
     [
       together(
         put(post(2.05, 0.075), -0.86, 0, 0),
@@ -226,7 +227,7 @@ const wellWhole: Upright = {
           [0, 1].flatMap((row) =>
             Array.from({ length: 7 - row }, (_, i) =>
               put(
-                planks([0.29, 0.045, 0.36, 0, 0, 0]),
+                blocks([0.29, 0.045, 0.36, 0, 0, 0]),
                 0.3 * (i - (6 - row) / 2),
                 2.35 - 0.17 * row - 0.012 * ((3 * i + row) % 3),
                 side * (0.16 + 0.25 * row),
@@ -330,13 +331,13 @@ export const shrine = withoutFar(
         together(
           put(boulder(71, 0.85, 0.24, 0.72, 7), 0, 0, 0.08),
           put(boulder(73, 0.62, 0.42, 0.5, 6), 0, 0.16, 0.1),
-          planks(
+          blocks(
             [0.2, 0.9, 0.5, -0.36, 0.98, -0.02],
             [0.2, 0.9, 0.5, 0.36, 0.98, -0.02],
             [0.6, 0.9, 0.14, 0, 0.98, -0.22],
           ),
-          ...[1, -1].map((side) => put(planks([0.78, 0.13, 0.76, 0, 0, 0]), side * 0.29, 1.6, 0, [0, 0, -side * 0.62])),
-          planks([0.09, 0.36, 0.09, 0, 2.0, 0], [0.26, 0.08, 0.09, 0, 2.05, 0]),
+          ...[1, -1].map((side) => put(blocks([0.78, 0.13, 0.76, 0, 0, 0]), side * 0.29, 1.6, 0, [0, 0, -side * 0.62])),
+          blocks([0.09, 0.36, 0.09, 0, 2.0, 0], [0.26, 0.08, 0.09, 0, 2.05, 0]),
         ),
         "stone",
       ],

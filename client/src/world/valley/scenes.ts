@@ -12,7 +12,6 @@ import {
   planks,
   post,
   put,
-  smooth,
   thatch,
   thatchedSlope,
   together,
@@ -38,11 +37,11 @@ export const VALLEY_LOOK: UprightLook = {
   tones: {
     stone: { side: [0.62, 0.6, 0.54], top: [0.88, 0.86, 0.76] },
     mossy: { side: [0.46, 0.45, 0.4], top: [0.52, 0.58, 0.3], bend: [0.5, 0.95] },
-    wood: { side: [0.82, 0.65, 0.47], top: [1.5, 1.25, 0.92] },
+    wood: { side: [0.74, 0.55, 0.37], top: [1.2, 0.92, 0.62] },
     bark: { side: [0.48, 0.37, 0.27], top: [0.8, 0.64, 0.46] },
     stump: { side: [0.42, 0.33, 0.25], top: [0.62, 0.44, 0.27], bend: [0.7, 0.95] },
     cut: { side: [0.95, 0.68, 0.4], top: [0.95, 0.68, 0.4] },
-    straw: { side: [1.08, 0.74, 0.26], top: [1.62, 1.2, 0.46] },
+    straw: { side: [0.98, 0.66, 0.24], top: [1.4, 1, 0.38] },
     leaf: { side: [0.3, 0.46, 0.13], top: [0.4, 0.6, 0.17] },
     iron: { side: [0.2, 0.2, 0.22], top: [0.5, 0.5, 0.54] },
     blade: { side: [0.95, 1, 1.08], top: [1.5, 1.55, 1.62] },
@@ -194,7 +193,6 @@ const beehives = {
         ...[hive(-0.7), hive(0.02), hive(0.72)],
         // Its back falls steeply, and the camera never sees it.
         put(planks([2.5, 0.05, 0.95, 0, 0, 0]), 0, 1.9, 0.06, [0.42, 0, 0]),
-        smooth(thatchedSlope(3, 2.7, 1.02, 0.42)).translate(0, 2.12, -0.42),
         bough(
           [
             [-1.36, 2.16, -0.42],
@@ -208,6 +206,7 @@ const beehives = {
       ),
       "straw",
     ],
+    [thatchedSlope(3, 2.7, 1.02, 0.42, 0.26).translate(0, 2.12, -0.42), "thatch"],
     [planks(...[-0.7, 0.02, 0.72].map((x) => [0.1, 0.07, 0.05, x, 0.68, 0.34] as const)), "hollow"],
   ] as const,
   reach: 1.05,
@@ -349,7 +348,7 @@ const splitLogs = {
 };
 
 const TIMBERED = { wall: "limewash", frame: "bark", roof: "thatch", ridge: "straw", door: "hut" };
-const farmhouse = cottage({ wide: 4.6, deep: 3.2, wall: 1.9, tones: TIMBERED });
+const farmhouse = cottage({ wide: 4.6, deep: 3.2, wall: 1.9, tones: TIMBERED, plastered: true });
 const barn = cottage({ wide: 5, deep: 3.4, wall: 2, tones: { ...TIMBERED, wall: "boards", door: "wood" }, barn: true });
 
 /** Where people live and work: what belongs together stands together, with a yard between. */

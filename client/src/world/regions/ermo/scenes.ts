@@ -8,7 +8,7 @@ import { crag, topOfCuts } from "../crag";
 import { camp, crystals, WARM_TONES, wayLantern } from "../frozen-things";
 import type { Pieces, Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
-import { beastSkull, bough, cloth, planks, post, put, ropeRing, together, wheel } from "../set-shapes";
+import { beastSkull, blocks, bough, cloth, planks, post, put, ropeRing, together, wheel } from "../set-shapes";
 import { beastBones } from "../skeleton";
 import { landmark, type UprightKind } from "../threes";
 
@@ -134,7 +134,7 @@ const capOn = (high: (x: number, z: number) => number, half: number, seed: numbe
 /** Two steps and a ring. */
 const plinth = () =>
   together(
-    planks([1.5, 0.5, 1.5, 0, 0.02, 0], [1.2, 0.2, 1.2, 0, 0.36, 0]),
+    blocks([1.5, 0.5, 1.5, 0, 0.02, 0], [1.2, 0.2, 1.2, 0, 0.36, 0]),
     turned(14, 2, [0.5, 0.44], [0.61, 0.52], [0.61, 0.6], [0.5, 0.68], [0.42, 0.7]),
   );
 
@@ -185,7 +185,7 @@ const drum: Upright = {
         together(
           shaft(-0.75, 0.5, 0.35).rotateZ(Math.PI),
           turned(14, 2, [0.44, 0.7], [0.52, 0.78], [0.72, 0.98]),
-          planks([1.25, 0.24, 1.25, 0, 1.08, 0]),
+          blocks([1.25, 0.24, 1.25, 0, 1.08, 0]),
         ),
         ...([0, 0.4, 0] as const),
         [0, 0.3, 1.45],

@@ -430,7 +430,7 @@ const well: Upright = {
   rare: true,
   pieces: [
     [wellWall(60, 1.02, 0.72), "granite"],
-    [thatch(12, [0.74, 0.1], [0.73, 0.12], [0.01, 0.13]), "dark"],
+    [thatch(12, [0.74, 0.3], [0.73, 0.32], [0.01, 0.33]), "dark"],
     [
       together(
         put(post(1.9, 0.09, 0.03), -1.15, 0, 0),
