@@ -123,8 +123,8 @@ if ( occCut ) {
 }`;
 
 /**
- * A building is hollow: one sees its walls from within, and the upper end of each, as thick as a wall is. The underside of
- * a storey would hide the room.
+ * A building is hollow: one sees its walls from within, and the upper end of each, as thick as a wall is and of the same
+ * rubble whatever covers it. The underside of a storey would hide the room.
  */
 const WALL_END = /* glsl */ `
 if ( vOcc.y > - 100.0 ) {
@@ -134,7 +134,7 @@ if ( vOcc.y > - 100.0 ) {
 		float occUp = dot( vNormal, viewMatrix[ 1 ].xyz );
 	#endif
 	if ( ! gl_FrontFacing && occUp < - 0.7 ) discard;
-	if ( abs( occUp ) < 0.7 && vOcc.y > ( gl_FrontFacing ? - 0.06 : - 0.6 ) ) diffuseColor.rgb *= 1.7;
+	if ( abs( occUp ) < 0.7 && vOcc.y > ( gl_FrontFacing ? - 0.06 : - 0.6 ) ) diffuseColor.rgb = 0.35 * diffuseColor.rgb + vec3( 0.12, 0.108, 0.09 );
 }`;
 
 const WINDOW = /* glsl */ `

@@ -135,12 +135,13 @@ function room(add: AddShape, w: number, d: number, side: number): void {
   add(chest, "darkwood", bedAt - side * 1.2, floor, deep / 2 - 0.35);
   add(boxes(1, [1.1, 0.26, 2, 0, 0.13, 0], [1.1, 0.46, 0.1, 0, 0.23, 1]), "darkwood", bedAt, floor, deep / 2 - 1.1);
   add(
-    boxes(1, [0.98, 0.12, 1.86, 0, 0.32, 0], [0.7, 0.08, 0.36, 0, 0.42, 0.7]),
-    "plaster",
+    boxes(1, [0.96, 0.12, 1.84, 0, 0.31, 0], [0.7, 0.1, 0.36, 0, 0.42, 0.7]),
+    "clothTan",
     bedAt,
     floor,
     deep / 2 - 1.1,
   );
+  add(boxes(1, [1.06, 0.16, 1.3, 0, 0.32, -0.3]), "clothRed", bedAt, floor, deep / 2 - 1.1);
 }
 
 function roof(add: AddShape, w: number, d: number, rise: number, tiles: string): void {

@@ -18,32 +18,34 @@ export const angleBetween = (a: number, b: number): number => {
 /** Metres that one repeat of the picture of stones covers: larger ones than a house has. */
 const HEWN = 3;
 
-/** Shows another part of the picture, from one joint to the next. */
-function onItsOwn(shape: BufferGeometry, k: number): BufferGeometry {
-  const uv = shape.getAttribute("uv");
-  for (let i = 0; i < uv.count; i++) uv.setXY(i, uv.getX(i) + 0.31 * k, uv.getY(i) + 0.25 * Math.floor(k + 0.5));
-  return shape;
-}
+/** Half of the picture's stones lie along a block, and the other half along the next: no joint is cut off between them. */
+const halves = (shape: () => BufferGeometry) =>
+  [0, 0.5].map((from) => {
+    const half = shape();
+    const uv = half.getAttribute("uv");
+    const most = Math.max(...Array.from({ length: uv.count }, (_, i) => uv.getX(i)));
+    for (let i = 0; i < uv.count; i++) uv.setX(i, from + (0.5 * uv.getX(i)) / most);
+    return half;
+  });
 
 export function townWall(site: TownSite): void {
   const { AREAS, ROAD_ANGLES } = site.options;
   const { r } = AREAS.town;
   const step = 1.8 / r;
-  const block = boxGeometry(1.85, 3, 0.9, HEWN);
+  const blocks = halves(() => boxGeometry(1.85, 3, 0.9, HEWN));
+  const copings = halves(() => boxGeometry(1.9, 0.16, 1.1, HEWN));
   const merlon = boxGeometry(0.8, 0.6, 0.9, HEWN);
-  // Large flat stones lie on top, other ones on each block.
-  const copings = [0, 1, 2].map((k) => onItsOwn(boxGeometry(1.9, 0.16, 1.1, HEWN), k));
-  const caps = [0, 1, 2].map((k) => onItsOwn(boxGeometry(0.94, 0.12, 1.06, HEWN), 1.4 * k));
+  const cap = boxGeometry(0.94, 0.12, 1.06, HEWN);
   for (let k = 0; k * step < TAU - 0.001; k++) {
     const a = k * step;
     if (ROAD_ANGLES.some((road) => angleBetween(a, road) < GATE)) continue;
     const { x, y, z } = site.round(AREAS.town, r, a);
     const along = Math.PI / 2 - a;
-    site.batcher.put(block, "brick", x, y + 1.2, z, along);
-    site.batcher.put(copings[k % 3]!, "brick", x, y + 2.74, z, along);
+    site.batcher.put(blocks[k % 2]!, "brick", x, y + 1.2, z, along);
+    site.batcher.put(copings[k % 2]!, "brick", x, y + 2.74, z, along);
     if (k % 2 === 0) {
       site.batcher.put(merlon, "brick", x, y + 3.05, z, along);
-      site.batcher.put(caps[k % 3]!, "brick", x, y + 3.4, z, along);
+      site.batcher.put(cap, "brick", x, y + 3.4, z, along);
     }
     site.collide(x, z, 0.95, "wall", true);
   }
