@@ -182,7 +182,7 @@ function piecesOf({ seed, ledges, snow, stone, cap }: Crag, plain: boolean): Pie
       const top = topOf(block, x + x0, z + z0, -1);
       return others.some((other) => topOf(other, x + x0, z + z0, top) > top + 0.5 * snow) ? -1 : top;
     };
-    const shape = blanket({ high: bare, half: 1.3 * r, cell: (plain ? 0.9 : 0.5) * r, thick: snow, seed: seed + k });
+    const shape = blanket({ high: bare, half: 1.3 * r, cell: (plain ? 0.7 : 0.36) * r, thick: snow, seed: seed + k });
     return [shape.translate(x0, 0, z0), cap] as const;
   });
   const standing = [...rocks, ...caps];

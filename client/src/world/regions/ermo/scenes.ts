@@ -145,8 +145,8 @@ const column: Upright = {
       capOn(
         (x, z) => {
           const square = Math.max(Math.abs(x), Math.abs(z));
-          if (Math.hypot(x, z) < 0.6 || square > 0.75) return -1;
-          return square < 0.6 ? 0.46 : 0.27;
+          // It lies on both steps as one slope.
+          return Math.hypot(x, z) < 0.6 || square > 0.75 ? -1 : 0.46 - 0.6 * Math.max(0, square - 0.6);
         },
         0.8,
         3,
