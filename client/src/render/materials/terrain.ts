@@ -474,7 +474,8 @@ gW *= 0.65 + 0.7 * gH;
 gWs *= 0.65 + 0.7 * gHs;
 float gMost = max( max( max( gW.x, gW.y ), max( gW.z, gW.w ) ), max( gWs, 0.0001 ) );
 // A barren land's earth and rock are one stuff: they run into each other.
-float gKeen = uFloor.w < 0.0 ? 12.0 : uBurnt > 0.0 ? 1.0 : mix( 10.0, mix( 4.0, 6.0, gRed ), max( vDyed, uCalm ) );
+float gShore = step( 0.01, uCalm * uFloor.x );
+float gKeen = uFloor.w < 0.0 || gShore > 0.0 ? 12.0 : uBurnt > 0.0 ? 1.0 : mix( 10.0, mix( 4.0, 6.0, gRed ), max( vDyed, uCalm ) );
 gW = pow( max( gW, 0.0 ) / gMost, vec4( gKeen ) );
 gWs = pow( max( gWs, 0.0 ) / gMost, max( gKeen, 10.0 ) );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
@@ -526,7 +527,12 @@ if ( gRed > 0.0 ) {
 	ground *= mix( vec3( 0.78 ), sand, gRed * ( 1.0 - gSteep ) );
 }
 ground *= 1.0 + 0.9 * ( gLit.r + gLit.g );
-diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed ) * uGain;
+// By day a shore's sand is pale and warm and its turf fresh, whatever the land is dyed with.
+if ( gShore > 0.0 ) {
+	vec3 hue = ( vec3( 0.92, 1.02, 0.44 ) * gW.x + vec3( 1.14, 1.02, 0.8 ) * ( gW.y + gW.z + gW.w ) + vec3( 1.43, 1.16, 0.87 ) * gWs ) / gTotal;
+	ground = mix( ground, brightness( ground ) * hue * brightness( vColor.rgb ) / max( vColor.rgb, vec3( 0.01 ) ), uOpenDay );
+}
+diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed * ( 1.0 - gShore * uOpenDay ) ) * uGain;
 // In few places it still glows in the crust's cracks: red at their edge, yellow in their depth.
 if ( uBurnt > 0.0 ) {
 	float embers = smoothstep( 0.73, 0.81, 0.9 * gVary.g + 0.1 * gFine.g ) * gW.z / gTotal;

@@ -226,7 +226,10 @@ export function thistleGeometry(): BufferGeometry {
 
 /** Marram, or sedge: long blades that hang over. */
 export function marramGeometry(): BufferGeometry {
-  return new SheetPlants().tuft("marram", 0, 0, { size: 1.25, high: 1.15, cards: 6, pale: 1.7 }).toGeometry();
+  return new SheetPlants()
+    .tuft("marram", 0, 0, { size: 1.25, high: 1.15, cards: 6, pale: 1.7 })
+    .mound("moss", 0, 0.02, 0.4, 0.05, [1.2, 1.1, 0.95])
+    .toGeometry();
 }
 
 /** Stalks of ripe wheat with their ears, in a row. */

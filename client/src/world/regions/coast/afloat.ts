@@ -645,7 +645,9 @@ function fill(): Sea {
       const at = [0, -2.5, -5].map((out) => px + out).find((out) => openSea(out, pz));
       if (at === undefined || places.some((one) => distTo(at, pz, one) < 8)) continue;
       const near = new Set(places.filter((one) => distTo(at, pz, one) < 27).map(({ kind }) => kind));
-      const kind = ALL.map((_, k) => (first + k) % ALL.length).find((k) => !near.has(k)) ?? first;
+      // A net is long, and its marks would stand in the surf.
+      const fits = (k: number): boolean => !near.has(k) && (ALL[k] !== net || openSea(at + 5, pz));
+      const kind = ALL.map((_, k) => (first + k) % ALL.length).find(fits) ?? first;
       places.push({ x: at, z: pz, kind });
       setDown(sea, ALL[kind]!, at, pz, size);
     }

@@ -12,6 +12,7 @@ import { gateArch, type PostSite } from "../../post-pieces";
 import { COAST_PLACES } from "../../terrain/regions/coast";
 import { basalt } from "../basalt";
 import type { Site } from "../site";
+import { boulders } from "./sea-stone";
 
 const { gate, camp, farol, wreck, nest, reef } = COAST_PLACES;
 const { PI } = Math;
@@ -215,6 +216,12 @@ export function buildWreck(region: Site): void {
   cask(site, 6.5, 3.1);
 }
 
+const NEST_ROCKS = [
+  boulders(0, 0.06, [5, 1.15, 1.5, 0, 0], [9, 0.55, 0.6, 1.3, 0.6], [16, 0.4, 0.35, 0.7, 1.2]),
+  boulders(0, 0, [12, 1.25, 1.05, 0, 0], [17, 0.7, 0.85, -1.2, 0.5]),
+  boulders(0, 0.12, [21, 0.95, 1.7, 0, 0], [8, 0.8, 0.6, 0.4, 1.2]),
+] as const;
+
 /** A ring of boulders, open toward the sea, full of what the crab left of others. */
 export function buildNest(region: Site): void {
   const { rng } = region;
@@ -225,11 +232,7 @@ export function buildNest(region: Site): void {
     const a = (TAU * k) / 10;
     if (Math.cos(a) < -0.6) continue;
     const [x, z] = [site.x + r * Math.cos(a), site.z + r * Math.sin(a)];
-    const yaw = 6.28 * rng();
-    basalt(batcher, "b", [x, site.heightAt(x, z) - 0.2, z], yaw, 0.9 + 0.5 * rng());
-    // A smaller one leans against it, now here and now there.
-    const [bx, bz] = [x + 1.7 * Math.cos(2.4 * k), z + 1.5 * Math.sin(2.4 * k)];
-    basalt(batcher, "b", [bx, site.heightAt(bx, bz) - 0.1, bz], 2 * k, 0.4 + 0.14 * (k % 3));
+    region.near.push({ x, z, r: 6.28 * rng(), s: 0.9 + 0.5 * rng(), form: NEST_ROCKS[k % NEST_ROCKS.length]! });
     world.grid.add(x, z, 0.9, "rock");
   }
   for (let k = 0; k < 12; k++) {

@@ -1,14 +1,10 @@
 /** The coast's own shape: worn, rounded, roped. What the sea and its people have set up, and what it has thrown down again. */
-import { BufferAttribute, type BufferGeometry } from "three";
-import { fbm } from "../../../base/noise";
-import { smoothstep } from "../../../base/numbers";
-import { hewn, resized } from "../../../render/geometry/hewn";
 import { COAST_PLACES, coastHeight } from "../../terrain/regions/coast";
 import { makeTrack, trackDist } from "../../terrain/regions/shared";
-import { boulderCuts } from "../set-shapes";
-import type { ThreesPlan, Upright } from "../threes";
+import type { ThreesPlan } from "../threes";
 import { inland, reserved, scatterCoastTrees } from "./scatter";
 import { COAST_TONES, coastScenes } from "./scenes";
+import { boulders } from "./sea-stone";
 
 /** Ways on which nothing may stand but what the map has. Local metres. */
 const FREE_WAYS = makeTrack([
@@ -17,39 +13,8 @@ const FREE_WAYS = makeTrack([
   [-64, -125, -57, -125],
 ]);
 
-type Boulder = readonly [seed: number, wide: number, high: number, x: number, z: number];
-
-/** Stone that the sea has worn: dark where it is wet, pale where barnacles sit and where salt has dried. */
-function seaStone([seed, wide, high, x, z]: Boulder, plain: boolean): BufferGeometry {
-  const cuts = resized(boulderCuts(seed, 9, 0.5 / high), wide, 1.15 * high, 0.85 * wide);
-  const shape = hewn(cuts, { edge: 0.07 * wide, seed, plain, worn: 0.2, buried: -0.4 })
-    .rotateY(seed)
-    .translate(x, 0, z);
-  const { position, color: own } = shape.attributes;
-  const color = new Float32Array(4 * position!.count);
-  for (let i = 0; i < position!.count; i++) {
-    const [px, y, pz] = [position!.getX(i), position!.getY(i), position!.getZ(i)];
-    const patch = fbm(2.3 * px + seed, 2.3 * pz + 1.7 * y, 2);
-    const tide = 0.32 + 0.5 * (patch - 0.5);
-    const wet = 1 - smoothstep(tide - 0.12, tide + 0.1, y);
-    const shells = smoothstep(0.5, 0.62, patch) * smoothstep(0.02, 0.12, y - tide) * smoothstep(0.75, 0.4, y - tide);
-    const light = 0.95 * own!.getX(i) + 0.3 * (fbm(1.1 * px, 1.1 * pz + seed, 2) - 0.5) - 0.42 * wet;
-    color.set([light + 0.4 * shells, light + 0.38 * shells, light + 0.32 * shells + 0.04 * wet, 1], 4 * i);
-  }
-  return shape.setAttribute("color", new BufferAttribute(color, 4));
-}
-
 /** Metres that the ground may rise within 1.5 m under what is built. */
 const EVEN = 0.2;
-
-/** A boulder with those that lie against it. */
-function boulders(reach: number, lean: number, ...all: readonly Boulder[]): Upright {
-  return {
-    pieces: all.map((one) => [seaStone(one, false), "stone"] as const),
-    far: all.map((one) => [seaStone(one, true), "stone"] as const),
-    ...{ reach, lean },
-  };
-}
 
 const { reef } = COAST_PLACES;
 /** Beside the way on the spit that leads to the reef. */

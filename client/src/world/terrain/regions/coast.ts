@@ -237,8 +237,8 @@ function paintLand(): void {
   const edge = coarse + 0.25 * (fine - 0.5) + 0.07 * Math.sin(1.1 * z + 0.5 * x) * Math.sin(0.9 * x - 0.4 * z);
   const blown = smoothstep(0.57, 0.41, edge) * smoothstep(14, 8, h);
   paint.grass = smoothstep(1.3, 2.6, h) * (1.15 + 0.4 * fine) * (1 - beach) * (1 - blown);
-  paint.dirt = (0.3 + 0.5 * smoothstep(0.56, 0.7, coarse)) * (1 - 0.8 * beach);
-  paint.rock = (0.9 * smoothstep(0.6, 0.75, coarse) + 0.6 * smoothstep(12, 22, h)) * (1 - 0.6 * beach);
+  paint.dirt = 0.1;
+  paint.rock = 0.6 * smoothstep(14, 24, h) * (1 - 0.6 * beach);
   paint.sand = 2.4 * beach + 1.7 * blown * (1 - beach);
   paint.light = 0.9 + 0.2 * fine;
   tint(0.3, 0.325, 0.245);
