@@ -260,11 +260,13 @@ export function contactShade(discs: readonly (readonly [x: number, z: number, r:
   const carving = new Carving();
   const up = new Vector3(0, 1, 0);
   const sides = 9;
-  for (const [x, z, r] of discs) {
+  discs.forEach(([x, z, r], n) => {
+    // No two lie in one plane, or stripes of both would show where they meet.
+    const y = 0.05 + 0.005 * (n % 12);
     const rim = Array.from({ length: sides }, (_, k) => {
       const a = (Math.PI * 2 * k) / sides;
       const put = (far: number, alpha: number): number =>
-        carving.corner(new Vector3(x + far * Math.cos(a), 0.06, z + far * Math.sin(a)), up, 1, up, alpha);
+        carving.corner(new Vector3(x + far * Math.cos(a), y, z + far * Math.sin(a)), up, 1, up, alpha);
       return [put(0.6 * r, 0.75), put(1.15 * r + 0.13, 0)] as const;
     });
     rim.forEach(([inner, outer], k) => {
@@ -273,7 +275,7 @@ export function contactShade(discs: readonly (readonly [x: number, z: number, r:
     });
     // Of what lies deep in the snow one sees the middle, too.
     carving.face(...rim.map(([inner]) => inner).reverse());
-  }
+  });
   return carving.done();
 }
 

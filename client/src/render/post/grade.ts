@@ -23,6 +23,8 @@ export const gradeSteps = (saturation: string, contrast: string): string => /* g
   c = mix( c, full, uOpenDay * step( c.b, c.r ) );
   // Leaves and grass are olive, not emerald; what shines green is neither.
   c += uOpenDay * max( c.g - max( c.r, c.b ), 0.0 ) * ( 1.0 - smoothstep( 0.6, 0.8, c.g ) ) * vec3( 0.36, -0.14, 0.2 );
+  // Dry grass and turf in the sun are not lemon yellow.
+  c.b += 0.4 * uOpenDay * max( min( c.r, c.g ) - c.b - 0.14, 0.0 );
   float dim = 1.0 - smoothstep( 0.0, 0.4, l );
   float cold = ( 1.0 - smoothstep( 0.0, 0.3, l ) ) * ( 1.0 - smoothstep( 0.02, 0.2, c.r - c.b ) );
   c = mix( c, l * vec3( 0.8, 0.96, 1.3 ), 0.55 * cold ) * ( 1.0 + 0.5 * dim );
