@@ -175,11 +175,11 @@ gW.z *= 1.0 - gSlope;
 gWs = max( gWs, gSlope );
 // Here and there the wind has swept it off frozen pools and bare rock, most of all on steep slopes.
 float gCliff = smoothstep( 0.16, 0.26, 1.0 - gN.y );
-float gSwept = uFloor.w < 0.0 ? 0.62 * gVary.g + 0.23 * gFine.g + 0.15 * gFine.b + 0.12 * gCliff + 0.1 * smoothstep( 0.3, 0.45, 1.0 - gN.y ) - 0.74 : - 1.0;
+float gSwept = uFloor.w < 0.0 ? 0.62 * gVary.g + 0.23 * gFine.g + 0.15 * gFine.b + 0.08 * gCliff + 0.12 * smoothstep( 0.3, 0.45, 1.0 - gN.y ) - 0.74 : - 1.0;
 // How green the land is.
 float gLush = max( - uFloor.z, 0.0 );
-// No border runs straight, and each is torn. What lies there alone stays there: below it is nothing but black.
-float gTorn = ( uFloor.w < 0.0 ? 0.4 : 1.0 ) * ( gVary.b + 0.8 * gFine.b - 0.9 );
+// No border runs straight, and each is torn, though turf and snow lie closed. What lies there alone stays there: below it is nothing but black.
+float gTorn = ( uFloor.w < 0.0 || uWorn > 0.0 ? 0.4 : 1.0 ) * ( gVary.b + 0.8 * gFine.b - 0.9 );
 gW *= max( 1.0 + vec4( -1.0, 1.1, 0.5, 0.2 ) * gTorn, 0.2 );
 // In the few driest places turf grows thin over a step or two, and ends in bare earth.
 float gWorn = 0.0;
@@ -197,8 +197,8 @@ float gBare = 0.0;
 // Wide ice has neither islands nor pools.
 gSwept -= smoothstep( 0.1, 0.5, gW.z );
 if ( gSwept > 0.0 ) {
-	// Pools lie on the level, gravel beside them, and rock on slopes.
-	float rocky = smoothstep( 0.06, 0.12, 1.0 - gN.y + 0.04 * ( gFine.r - 0.5 ) );
+	// Pools lie on the level, stones beside them and on slopes, and cliffs are bare rock.
+	float rocky = smoothstep( 0.3, 0.36, 1.0 - gN.y + 0.06 * ( gFine.r - 0.5 ) );
 	gBare = max( smoothstep( 0.5, 0.4, gVary.r + 0.2 * ( gFine.b - 0.5 ) ), max( rocky, smoothstep( 0.02, 0.04, 1.0 - gN.y ) ) );
 	gW.y = 1.2 * gBare * ( 1.0 - rocky );
 	gW.z = 1.2 - gW.y;
@@ -440,12 +440,12 @@ if ( gWs > 0.05 )
 		// Trodden earth is full of snow: only its stones look out.
 		cD = mix( 0.5 * cD, cS, 0.9 * smoothstep( 0.66, 0.48, gH.y ) );
 		// Bare rock is warm beside blue ice and shade, and snow fills its joints.
-		cR *= mix( vec3( 1.0 ), vec3( 0.86, 0.72, 0.6 ), gBare );
-		cR = mix( cR, cS, 0.85 * gBare * smoothstep( 0.42, 0.3, gH.z ) );
+		cR *= mix( vec3( 1.0 ), vec3( 0.55, 0.46, 0.39 ), 1.0 - gIce );
+		cR = mix( cR, cS, 0.85 * ( 1.0 - gIce ) * smoothstep( 0.42, 0.3, gH.z ) );
 		cR = mix( cR, ice / max( vColor.rgb * uGain, vec3( 0.05 ) ), gIce );
 		gH.z = mix( gH.z, 0.5, 0.8 * gIce );
 		// Toward its rim ever more snow lies on it.
-		gSnowed = smoothstep( 2.0, 1.0, gW.z / max( gWs, 0.01 ) * ( 0.3 + 0.8 * gFine.g + 0.7 * gH.z ) );
+		gSnowed = gIce * smoothstep( 2.0, 1.0, gW.z / max( gWs, 0.01 ) * ( 0.3 + 0.8 * gFine.g + 0.7 * gH.z ) );
 		cR = mix( cR, cS, gSnowed );
 	}
 #endif
@@ -477,7 +477,7 @@ float gMost = max( max( max( gW.x, gW.y ), max( gW.z, gW.w ) ), max( gWs, 0.0001
 float gShore = step( 0.01, uCalm * uFloor.x );
 float gKeen = uFloor.w < 0.0 || gShore > 0.0 ? 12.0 : uBurnt > 0.0 ? 1.0 : mix( 10.0, mix( 4.0, 6.0, gRed ), max( vDyed, uCalm ) );
 gW = pow( max( gW, 0.0 ) / gMost, vec4( gKeen ) );
-gWs = pow( max( gWs, 0.0 ) / gMost, max( gKeen, 10.0 ) );
+gWs = pow( max( gWs, 0.0 ) / gMost, uCalm > 0.0 ? gKeen : max( gKeen, 10.0 ) );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
 vec3 ground = ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal;
 // A wood's floor: brown humus with its leaves, and mats of moss that close over it, cushion by cushion. In a bog the
