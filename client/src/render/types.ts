@@ -113,6 +113,7 @@ export type SurfaceKey =
   | "litter"
   | "plates"
   | "shingle"
+  | "bedrock"
   | "rock"
   | "cobble"
   | "sand"
@@ -126,8 +127,7 @@ export type SurfaceKey =
   | "metal"
   | "leather"
   | "cloth"
-  | "bone"
-  | "darkrock";
+  | "bone";
 
 /** Every texture that is made at start-up. It lives as long as the page. */
 export type TextureSet = Record<SurfaceKey, Surface> & {

@@ -166,7 +166,8 @@ export function blanket({ high, half, cell, thick, seed }: Blanket): BufferGeome
     const long = Math.hypot(ox, oz) || 1;
     const [x, y, z] = position.slice(3 * id, 3 * id + 3) as [number, number, number];
     const top = y - RIM * thick;
-    const hangs = HANGS + TONGUE * smoothstep(0.55, 0.95, wave(2.7 * x, 2.7 * z));
+    // It leaves some of a low stone bare.
+    const hangs = (HANGS + TONGUE * smoothstep(0.55, 0.95, wave(2.7 * x, 2.7 * z))) * Math.min(1, Math.max(0.2, top));
     const rockAt = (far: number): number => high(x + (ox / long) * far, z + (oz / long) * far);
     let far = 0;
     while (far < 0.12 && top - rockAt(far + 0.02) < hangs) far += 0.02;

@@ -38,7 +38,7 @@ const RECIPES: Record<Exclude<StandardKey, "char" | "terrain">, MaterialRecipe> 
   roofRed: { surface: "roofRed", rough: 0.85, ...WALL },
   roofSlate: { surface: "roofSlate", rough: 0.7, ...WALL },
   stone: { surface: "rock", rough: 0.9, ...WALL },
-  darkstone: { surface: "darkrock", rough: 0.85, ...WALL },
+  darkstone: { surface: "rock", rough: 0.85, color: 0xaaacc9, ...WALL },
   iron: { surface: "metal", rough: 0.45, metal: 0.85, color: 0x3a3c40, shine: [24, 21.5, 17.5] },
   gold: { surface: "metal", rough: 0.3, metal: 1, color: 0xd4a43a, shine: [4.5, 4.5, 4.5] },
   bark: { surface: "bark", rough: 0.95, ...WALL },

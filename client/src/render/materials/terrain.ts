@@ -656,7 +656,7 @@ interface Floor {
   worn: number;
 }
 
-const PLAIN: Floor = { dirt: "dirt", rock: "rock", own: 0, dapple: 0, beds: 0, wet: 0, burnt: 0, calm: 0, worn: 0 };
+const PLAIN: Floor = { dirt: "dirt", rock: "bedrock", own: 0, dapple: 0, beds: 0, wet: 0, burnt: 0, calm: 0, worn: 0 };
 
 export const FLOORS = {
   meadow: { ...PLAIN, beds: -1, worn: 1 },
@@ -666,8 +666,8 @@ export const FLOORS = {
   canyon: { ...PLAIN, dirt: "shingle", rock: "plates", beds: 1 },
   shore: { ...PLAIN, dirt: "sand", own: 0.35, beds: 0.4, calm: 0.8 },
   steppe: { ...PLAIN, calm: 0.72, worn: 1.25 },
-  snow: { ...PLAIN, dirt: "shingle", wet: -1 },
-  waste: { ...PLAIN, dirt: "shingle", wet: -1 },
+  snow: { ...PLAIN, dirt: "shingle", rock: "rock", wet: -1 },
+  waste: { ...PLAIN, dirt: "shingle", rock: "rock", wet: -1 },
 } satisfies { [grows: string]: Floor };
 
 /** All lands share one program. */

@@ -17,6 +17,38 @@ function paint(out: Texel, r: number, g: number, b: number, shade: number, h: nu
   out.h = h;
 }
 
+/** Rough rock that nobody sees the edges of: the ground's own, and the walls of caves. */
+const bedrock: Recipe = (make) => {
+  const mass = make.fbm(4, 6, 31);
+  const rough = make.fbm(12, 4, 35);
+  const fine = make.fbm(96, 2, 34);
+  const slabs = make.cells(5, 32, 0.95);
+  const split = make.fbm(4, 3, 37);
+  const moss = make.fbm(8, 4, 33);
+  return (out, i, _j, _u, v) => {
+    const big = mass[i]!;
+    const r = rough[i]!;
+    // Cracks begin and end; a net of them all over the ground would be all that one sees.
+    const edge = slabs.f2[i]! - slabs.f1[i]! + 0.25 * Math.abs(r - 0.5);
+    const crack = 0.8 * smoothstep(0.035, 0, edge) * smoothstep(0.52, 0.68, split[i]!);
+    const slab = slabs.id[i]! * smoothstep(0, 0.12, edge);
+    const strata = Math.sin(TAU * 6 * (v + 0.35 * big)) * 0.5 + 0.5;
+    const m = 0.2 * smoothstep(0.62, 0.8, moss[i]!);
+    const stone = 0.66 + 0.35 * big + 0.2 * r + 0.08 * strata + 0.1 * slab;
+    // Lumps with sharp creases between them.
+    const crag = Math.min(1, 5 * Math.abs(2 * r - 1));
+    const shade = (0.74 + 0.36 * fine[i]! + 0.12 * crag) * (1 - 0.4 * crack);
+    paint(
+      out,
+      lerp(0.42 * stone, 0.36, m),
+      lerp(0.4 * stone, 0.4, m),
+      lerp(0.38 * stone, 0.24, m),
+      shade,
+      0.7 * big + 0.3 * r + 0.22 * crag + 0.1 * slab + 0.1 * strata - 0.3 * crack + 0.12 * fine[i]!,
+    );
+  };
+};
+
 /** One of the planes that stone has broken along: how light it is painted, and how high it stands. It slants its own way. */
 function brokenPlane({ f1, f2, id, x, y }: Cells, i: number): readonly [light: number, high: number] {
   const turn = 5 * TAU * id[i]!;
@@ -28,34 +60,32 @@ function brokenPlane({ f1, f2, id, x, y }: Cells, i: number): readonly [light: n
 }
 
 /** Stone as one paints it: large broken planes, smaller ones where more has chipped off, and a few cracks. */
-const rock =
-  (tint: Rgb): Recipe =>
-  (make) => {
-    const mass = make.fbm(3, 3, 31);
-    const brush = make.fbm(14, 3, 181);
-    const planes = make.cells(2, 32, 1);
-    const chips = make.cells(5, 41, 1);
-    const moss = make.fbm(8, 4, 33);
-    return (out, i) => {
-      const [big, stroke] = [mass[i]!, brush[i]!];
-      const [light, high] = brokenPlane(planes, i);
-      const [chipLight, chipHigh] = brokenPlane(chips, i);
-      const chipped = 0.12 + 0.88 * smoothstep(0.48, 0.56, big + 0.2 * (stroke - 0.5));
-      // Between two planes a crack is widest in its middle.
-      const open = 0.03 * smoothstep(0.5, 0.6, big);
-      const crack = smoothstep(open, 0.4 * open - 0.001, planes.f2[i]! - planes.f1[i]! + 0.03 * stroke);
-      const m = 0.2 * smoothstep(0.62, 0.8, moss[i]!);
-      const shade = 1.07 + 0.34 * light + 0.2 * chipped * chipLight + 0.2 * (big - 0.5) + 0.24 * (stroke - 0.5);
-      paint(
-        out,
-        lerp(tint[0], 0.36, m),
-        lerp(tint[1], 0.4, m),
-        lerp(tint[2], 0.24, m),
-        shade * (1 - 0.5 * crack),
-        0.5 * high + 0.2 * chipped * chipHigh + 0.2 * big + 0.12 * stroke - 0.2 * crack,
-      );
-    };
+const rock: Recipe = (make) => {
+  const mass = make.fbm(3, 3, 31);
+  const brush = make.fbm(14, 3, 181);
+  const planes = make.cells(2, 32, 1);
+  const chips = make.cells(5, 41, 1);
+  const moss = make.fbm(8, 4, 33);
+  return (out, i) => {
+    const [big, stroke] = [mass[i]!, brush[i]!];
+    const [light, high] = brokenPlane(planes, i);
+    const [chipLight, chipHigh] = brokenPlane(chips, i);
+    const chipped = 0.12 + 0.88 * smoothstep(0.48, 0.56, big + 0.2 * (stroke - 0.5));
+    // Between two planes a crack is widest in its middle.
+    const open = 0.03 * smoothstep(0.5, 0.6, big);
+    const crack = smoothstep(open, 0.4 * open - 0.001, planes.f2[i]! - planes.f1[i]! + 0.03 * stroke);
+    const m = 0.2 * smoothstep(0.62, 0.8, moss[i]!);
+    const shade = 1.07 + 0.34 * light + 0.2 * chipped * chipLight + 0.2 * (big - 0.5) + 0.24 * (stroke - 0.5);
+    paint(
+      out,
+      lerp(0.42, 0.36, m),
+      0.4,
+      lerp(0.38, 0.24, m),
+      shade * (1 - 0.5 * crack),
+      0.5 * high + 0.2 * chipped * chipHigh + 0.2 * big + 0.12 * stroke - 0.2 * crack,
+    );
   };
+};
 
 /** Rows of setts in a texture, and the fewest setts in a row. An even number of rows, so that joints never meet. */
 const COURSES = 14;
@@ -271,7 +301,8 @@ export const SURFACES: Record<SurfaceKey, SurfaceRecipe> = {
   litter: { recipe: litter, large: true, normalStrength: 1.6, tall: true },
   plates: { recipe: plates, large: true, normalStrength: 1.6, tall: true },
   shingle: { recipe: shingle, large: true, normalStrength: 1.8, tall: true },
-  rock: { recipe: rock([0.42, 0.4, 0.38]), large: true, normalStrength: 4 },
+  bedrock: { recipe: bedrock, large: true, normalStrength: 4 },
+  rock: { recipe: rock, large: true, normalStrength: 4 },
   cobble: { recipe: cobble, large: true, normalStrength: 2.4, tall: true },
   sand: { recipe: sand, large: true, normalStrength: 1.4, tall: true },
   bark: { recipe: bark, normalStrength: 5 },
@@ -285,5 +316,4 @@ export const SURFACES: Record<SurfaceKey, SurfaceRecipe> = {
   leather: { recipe: leather, normalStrength: 2.5 },
   cloth: { recipe: cloth, normalStrength: 1.5 },
   bone: { recipe: bone, normalStrength: 3 },
-  darkrock: { recipe: rock([0.28, 0.27, 0.3]), normalStrength: 4 },
 };

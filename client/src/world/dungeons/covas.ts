@@ -25,7 +25,7 @@ export const covas = defineLevel("covas", "#4e4236", {
   materials: (context) => {
     const { T, M, P } = context;
     return {
-      wall: hewn(context, "wall", T.rock, 0.95, 0x9a9e86),
+      wall: hewn(context, "wall", T.bedrock, 0.95, 0x9a9e86),
       floor: hewn(context, "floor", T.dirt, 1, 0xacbca4),
       rock: M.stone.clone(),
       wood: M.darkwood.clone(),

@@ -19,7 +19,7 @@ export const forja = defineLevel("forja", "#4a4442", {
   materials: (context) => {
     const { T, M } = context;
     return {
-      wall: hewn(context, "wall", T.rock, 0.9, 0x384048),
+      wall: hewn(context, "wall", T.bedrock, 0.9, 0x384048),
       floor: basalt(M),
       bed: new MeshStandardMaterial({ name: "bed", color: 0x0c0806, roughness: 1 }),
       stone: basalt(M),
@@ -54,7 +54,7 @@ const BONE = 0xb09484;
 
 function basalt({ darkstone }: MaterialSet): MeshStandardMaterial {
   const own = darkstone.clone();
-  own.color.set(0x929ba4);
+  own.color.set(0x616881);
   return own;
 }
 

@@ -28,8 +28,8 @@ export const sepulcro = defineLevel("sepulcro", "#56646e", {
   materials: (context) => {
     const { T, M } = context;
     return {
-      wall: hewn(context, "wall", T.rock, 0.7, 0xa6a098),
-      floor: new MeshStandardMaterial({ name: "floor", map: T.rock.map, roughness: 0.35, color: 0xb4aea6 }),
+      wall: hewn(context, "wall", T.bedrock, 0.7, 0xa6a098),
+      floor: new MeshStandardMaterial({ name: "floor", map: T.bedrock.map, roughness: 0.35, color: 0xb4aea6 }),
       stone: M.stone.clone(),
       gelo: iceMaterial(0.5),
       snow: new MeshStandardMaterial({ name: "snow", roughness: 1, color: 0xb8c6d6 }),
