@@ -74,7 +74,7 @@ export const coast = {
   },
   light: {
     tint: [0.93, 0.98, 1.05],
-    lift: -0.16,
+    lift: -0.24,
     mood: null,
     cave: null,
     near: [

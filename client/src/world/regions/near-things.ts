@@ -277,6 +277,7 @@ class Writer {
     const [broad, tall, rest, middle] = stamp.bulk as readonly [number, number, number, number];
     // Tens of thousands of corners pass here: plain numbers alone.
     const { position: points, normal: facing, uv: picture, color: paint } = stamp;
+    const goes = rest === 0 && stamp.lying === 0;
     const turned = 127 / Math.max(s, high);
     const east = form.bulk?.east ?? 0;
     const [footX, footZ] = [a! * east + x, c! * east + z];
@@ -330,9 +331,9 @@ class Writer {
       foot[4 * v + 1] = y;
       foot[4 * v + 2] = footZ;
       foot[4 * v + 3] = s;
-      // What lies on the ground stays there.
+      // What lies on the ground stays there; but the shade goes with what gives way as a whole.
       bulk[4 * v] = broad;
-      bulk[4 * v + 1] = lies ? 0 : tall;
+      bulk[4 * v + 1] = lies && !goes ? 0 : tall;
       bulk[4 * v + 2] = rest;
       bulk[4 * v + 3] = middle;
     }
