@@ -15,12 +15,14 @@ import {
   boulder,
   chunk,
   cloth,
+  hanging,
   needles,
   type Point,
   panel,
   planks,
   post,
   put,
+  sewnStar,
   together,
 } from "./set-shapes";
 
@@ -644,6 +646,22 @@ export const wayLantern = (): Upright => {
   };
 };
 
+/** The edges of a flag in the storm, above and below. */
+const CAIRN_FLAG = [
+  [
+    [0.08, 2.7, 0.02],
+    [0.32, 2.6, 0.12],
+    [0.58, 2.6, 0.02],
+    [0.78, 2.46, 0.08],
+  ],
+  [
+    [0.07, 2.08, 0.03],
+    [0.3, 1.94, 0.18],
+    [0.52, 1.98, 0.08],
+    [0.66, 1.8, 0.14],
+  ],
+] as const;
+
 /** Round stones on one another under a cap of snow, with a red flag that one sees from far away. */
 export const flaggedCairn = (seed: number): Upright => {
   const rows = [
@@ -675,23 +693,8 @@ export const flaggedCairn = (seed: number): Upright => {
         ),
         "timber",
       ],
-      [
-        cloth(
-          [
-            [0.08, 2.7, 0.02],
-            [0.32, 2.6, 0.12],
-            [0.58, 2.6, 0.02],
-            [0.78, 2.46, 0.08],
-          ],
-          [
-            [0.07, 2.08, 0.03],
-            [0.3, 1.94, 0.18],
-            [0.52, 1.98, 0.08],
-            [0.66, 1.8, 0.14],
-          ],
-        ),
-        "red",
-      ],
+      [cloth(...CAIRN_FLAG, { torn: 0.2 }), "red"],
+      [sewnStar(hanging(...CAIRN_FLAG), 0.42, 0.42, 6, 0.17, 0.07), "white"],
       [smooth(ball(0.26, 0.05, 1.26, 0, 0.4)), "white"],
       bank(0.6, 0.55, seed),
     ],

@@ -35,7 +35,8 @@ export function vault(
     const [[r0, y0], [r1, y1]] = [courses[k]!, courses[k + 1]!];
     const count = Math.max(5, Math.round(12 * r0));
     for (let i = 0; i < count; i++) {
-      const [from, to] = [(TAU * (i + 0.03 + 0.5 * (k % 2))) / count, (TAU * (i + 0.95 + 0.5 * (k % 2))) / count];
+      // No joint lies over another.
+      const [from, to] = [0.03, 0.95].map((end) => (TAU * (i + end + 0.3 * k)) / count) as [number, number];
       const [out, tone] = [0.08 * (rng() - 0.3), 0.78 + 0.4 * rng()];
       if (!stays(0.5 * (from + to), k)) continue;
       const at = (a: number, r: number, y: number): Spot => [(r + out) * Math.sin(a), y, (r + out) * Math.cos(a)];
@@ -65,7 +66,21 @@ export function wellWall(seed: number, r: number, high: number): BufferGeometry 
     (_, course) => course !== 2,
     0.34 * r,
   );
-  // It stands in the open, where no side is as dark as a ruin's.
+  return inTheOpen(wall);
+}
+
+/** Stones that hands have laid on one another, ring on ring, each a step farther in: half its width, and its height. */
+export function drystone(seed: number, wide: number, high: number): BufferGeometry {
+  const rows = [1, 0.8, 0.61, 0.42];
+  const steps = rows.flatMap((r, k) => [
+    [r * wide, k ? (k * high) / rows.length : -0.3] as const,
+    [0.94 * r * wide, ((k + 1) * high) / rows.length] as const,
+  ]);
+  return inTheOpen(vault(seed, steps, (_, course) => course % 2 === 0, 0.4 * wide));
+}
+
+/** Where nothing stands round it, no side of a wall is as dark as a ruin's. */
+function inTheOpen(wall: BufferGeometry): BufferGeometry {
   const color = wall.getAttribute("color");
   for (let i = 0; i < color.array.length; i++) color.array[i] = Math.sqrt(color.array[i]!);
   return wall;

@@ -121,24 +121,6 @@ export function cairn(seed: number, wide: number, high: number, rows = 6, plain 
   );
 }
 
-/** Stones that hands have laid on one another, ring on ring: radius of the lowest, and the whole's height. */
-export function drystone(seed: number, wide: number, high: number, rows = 3): BufferGeometry {
-  const rng = makeRng(seed);
-  const step = high / rows;
-  const stones: BufferGeometry[] = [boulder(seed, 0.62 * wide, high, 0.62 * wide, 6, true)];
-  for (let row = 0; row < rows; row++) {
-    const far = wide * (0.78 - (0.42 * row) / rows);
-    const count = Math.max(5, Math.round((TAU * far) / (0.62 * wide)));
-    for (let k = 0; k < count; k++) {
-      const a = (TAU * (k + 0.5 * (row % 2) + 0.25 * rng())) / count;
-      const size = wide * (0.3 + 0.1 * rng());
-      const stone = chunk(seed + 10 * row + k, size, 0.72 * step * (0.85 + 0.4 * rng()), 0.8 * size);
-      stones.push(put(stone, far * Math.cos(a), step * (row + 0.25), far * Math.sin(a), [0, -a, 0.12 * (rng() - 0.5)]));
-    }
-  }
-  return together(...stones);
-}
-
 /** Repeats of the stone's picture a metre, along wood and across it: so drawn out its grain becomes fibres. */
 const FIBRES = [0.12, 1.1] as const;
 

@@ -211,6 +211,20 @@ const banner: Upright = {
   reach: 0.35,
 };
 
+/** The upper and the lower edge of the pennant on a lance. */
+const PENNANT = [
+  [
+    [0.16, 2.6, 0.02],
+    [0.6, 2.5, 0.1],
+    [1.1, 2.56, 0.04],
+  ],
+  [
+    [0.12, 2.14, 0.03],
+    [0.6, 2.06, 0.16],
+    [1.05, 2.2, 0.08],
+  ],
+] as const;
+
 /** Lances that nobody came back for, with a pennant on one, and a shield leaning on them. */
 const lances: Upright = {
   pieces: [
@@ -222,22 +236,8 @@ const lances: Upright = {
       ),
       "charred",
     ],
-    [
-      cloth(
-        [
-          [0.16, 2.6, 0.02],
-          [0.6, 2.5, 0.1],
-          [1.1, 2.56, 0.04],
-        ],
-        [
-          [0.12, 2.14, 0.03],
-          [0.6, 2.06, 0.16],
-          [1.05, 2.2, 0.08],
-        ],
-        { notch: 0.35 },
-      ),
-      "ochre",
-    ],
+    [cloth(...PENNANT, { notch: 0.35 }), "ochre"],
+    [sewnStar(hanging(...PENNANT), 0.32, 0.5, 4, 0.17, 0.06), "bone"],
     [put(thatch(14, [0.46, 0], [0.4, 0.06], [0.01, 0.12]), 0.05, 0.36, 0.4, [1.05, -0.2, 0]), "shield"],
     [
       together(

@@ -3,10 +3,24 @@
 import { embers } from "../ash/charred";
 import { cottage } from "../cottage";
 import { flames, OWN } from "../flames";
+import { drystone } from "../masonry";
 import { PANE, type Tone, type Upright } from "../near-things";
 import { firelight } from "../on-the-ground";
 import type { Scene } from "../set-pieces";
-import { bough, chunk, cloth, drystone, loose, planks, post, put, ropeRing, thatch, together } from "../set-shapes";
+import {
+  bough,
+  chunk,
+  cloth,
+  hanging,
+  loose,
+  planks,
+  post,
+  put,
+  ropeRing,
+  sewnStar,
+  thatch,
+  together,
+} from "../set-shapes";
 import { beastBones } from "../skeleton";
 import { beachedBoat, shipsBow, upturnedBoat } from "./hulls";
 
@@ -270,26 +284,27 @@ const driftwood: Upright = {
   reach: 0.8,
 };
 
+/** The upper and the lower edge of the landing's pennant. */
+const PENNANT = [
+  [
+    [0.11, 2.18, 0.02],
+    [0.45, 2.12, 0.1],
+    [0.85, 2.18, 0.05],
+  ],
+  [
+    [0.09, 1.78, 0.02],
+    [0.43, 1.74, 0.13],
+    [0.71, 1.94, 0.05],
+  ],
+] as const;
+
 /** A pennant marks where boats land; a rope lies ready at its foot. */
 const landing: Upright = {
   pieces: [
     [together(ropeRing(0.36, 0.055, 0.04, 0), ropeRing(0.28, 0.055, 0.12, 0), ropeRing(0.33, 0.055, 0.2, 0)), "hemp"],
     [post(2.2, 0.05, 0.05), "tar"],
-    [
-      cloth(
-        [
-          [0.11, 2.18, 0.02],
-          [0.45, 2.12, 0.1],
-          [0.85, 2.18, 0.05],
-        ],
-        [
-          [0.09, 1.78, 0.02],
-          [0.43, 1.74, 0.13],
-          [0.71, 1.94, 0.05],
-        ],
-      ),
-      "signal",
-    ],
+    [cloth(...PENNANT, { notch: 0.3 }), "signal"],
+    [sewnStar(hanging(...PENNANT), 0.3, 0.5, 5, 0.13, 0.055), "bleached"],
   ],
   reach: 0.4,
 };

@@ -56,12 +56,19 @@ export function pier(batcher: Batcher, { from, to, deck, rng }: PierOptions): vo
   const long = groundDist(to, from);
   const yaw = Math.atan2(to.x - from.x, to.z - from.z);
   const at = (along: number, aside = 0): GroundPoint => besideIt(from.x, from.z, yaw, aside, along);
-  const plank = boxGeometry(2.8, 0.12, 0.97, 1.4);
+  const planks = [0, 1, 2, 3].map((board) => beamGeometry(2.8, 0.1, 0.33, 2, board));
   const stringer = beamGeometry(0.16, 0.14, 2.1);
   const pile = cylinder(0.13, 0.16, 3, 6);
   for (let d = 0; d < long + 0.4; d += 1.05) {
-    const { x, z } = at(d);
-    batcher.put(plank, "wood", x, deck(x, z) + 0.02, z, yaw + (rng() - 0.5) * 0.04);
+    const chance = rng();
+    // Three side by side, none as long, as straight or as new as the next.
+    for (let k = 0; k < 3; k++) {
+      const own = (chance + 0.618 * k) % 1;
+      const { x, z } = at(d + 0.35 * (k - 1), 0.16 * (own - 0.5));
+      const plank = planks[Math.floor(4 * own)]!;
+      const wood = own > 0.72 ? "darkwood" : "wood";
+      batcher.put(plank, wood, x, deck(x, z) + 0.02, z, yaw + 0.05 * (own - 0.5), 0.93 + 0.12 * own);
+    }
   }
   for (let d = 1; d < long; d += 2)
     for (const side of [-1.2, 1.2]) {

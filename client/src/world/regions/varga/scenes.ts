@@ -2,7 +2,7 @@
 import type { BufferGeometry } from "three";
 import { TAU } from "../../../base/numbers";
 import { skirt } from "../../../render/geometry/hewn";
-import { wellWall } from "../masonry";
+import { drystone, wellWall } from "../masonry";
 import type { Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
 import {
@@ -10,7 +10,6 @@ import {
   beastSkull,
   bough,
   cloth,
-  drystone,
   loose,
   planks,
   post,
