@@ -3,7 +3,7 @@ import type { Document } from "@gltf-transform/core";
 import { prune } from "@gltf-transform/functions";
 import { modelIO } from "./compact";
 import { slim } from "./slim";
-import { softSnow } from "./soft-snow";
+import { snowyBoughs } from "./snowy-boughs";
 
 /** What was put right when a file was judged in the game. It needs no baking: see `retouchShipped`. */
 interface Touch {
@@ -13,7 +13,7 @@ interface Touch {
   relief?: Readonly<Record<string, number>>;
   /** The colour of what glows. */
   glow?: Readonly<Record<string, readonly [number, number, number]>>;
-  /** Materials whose boughs are under snow: it lies softly on them. */
+  /** Materials whose boughs are the game's own, under snow. */
   snowed?: readonly string[];
   /** Trees whose trunk has the colour of one point of their boughs' picture: each is then drawn at once. */
   atOnce?: { trees: RegExp; u: number; v: number };
@@ -39,7 +39,7 @@ export const TOUCHES: Readonly<Record<string, Touch>> = {
     relief: { picos: 0.5 },
     glow: { picos_cristal: [0.18, 0.62, 0.72] },
     snowed: ["picos_folhas"],
-    atOnce: { trees: /^pinheiro/, u: 0.373, v: 0.785 },
+    atOnce: { trees: /^pinheiro/, u: 0.25, v: 0.99 },
     // Small rocks under snow are laid of beds, as the large ones beside them.
     without: ["rocha_neve_b", "rocha_neve_c"],
   },
@@ -63,20 +63,29 @@ export async function retouch(document: Document, file: string): Promise<void> {
     const shine = glow[material.getName()];
     if (shine) material.setEmissiveFactor([...shine]);
     const boughs = snowed.includes(material.getName()) ? material.getBaseColorTexture() : null;
-    if (boughs) boughs.setImage(await softSnow(boughs.getImage()!)).setMimeType("image/webp");
+    if (boughs) {
+      const [wide, high] = boughs.getSize()!;
+      boughs.setImage(await snowyBoughs(high, wide / high)).setMimeType("image/webp");
+    }
   }
   const pieces = document.getRoot().listScenes()[0]!.listChildren();
   for (const tree of atOnce ? pieces.filter((piece) => atOnce.trees.test(piece.getName())) : []) {
-    const boughs = tree.listChildren()[0]!.getMesh()!.listPrimitives()[0]!.getMaterial();
+    const crown = tree.listChildren()[0]!.getMesh()!.listPrimitives()[0]!;
+    const boughs = crown.getMaterial();
+    const under = 0.94 * crown.getAttribute("POSITION")!.getMax([])[1]!;
     for (const trunk of tree.getMesh()!.listPrimitives()) {
       const [uv, position] = [trunk.setMaterial(boughs).getAttribute("TEXCOORD_0")!, trunk.getAttribute("POSITION")!];
       const points = Array.from({ length: uv.getCount() }, (_, i) => position.getElement(i, []) as number[]);
       const top = Math.max(...points.map(([, y]) => y!));
       points.forEach(([x, y, z], i) => {
         uv.setElement(i, [atOnce!.u, atOnce!.v]);
-        // Between the upper boughs one sees it from above: there it is no thicker than they are.
+        // Between the upper boughs one sees it from above: there it is no thicker than they are, and ends under the last.
         if (y! > 0.4 * top)
-          position.setElement(i, [Math.max(-0.05, Math.min(0.05, x!)), y!, Math.max(-0.05, Math.min(0.05, z!))]);
+          position.setElement(i, [
+            Math.max(-0.05, Math.min(0.05, x!)),
+            Math.min(under, y!),
+            Math.max(-0.05, Math.min(0.05, z!)),
+          ]);
       });
     }
   }

@@ -54,49 +54,70 @@ export const paintLeaves =
 /** Pairs of twigs along a spruce's bough. */
 const TWIGS = 8;
 
+export interface Twig {
+  /** Where it grows out of the bough, as a share of the bough's length, and how far it turns aside there. */
+  from: number;
+  turn: number;
+  /** As a share of the picture. */
+  long: number;
+  light: number;
+}
+
+/** The twigs of a spruce's bough, from the trunk to its tip, and last its own end. */
+export function spruceTwigs(): Twig[] {
+  const rand = canvasRandom;
+  const aside = Array.from({ length: 2 * TWIGS }, (_, i): Twig => {
+    const from = (0.78 * (i >> 1)) / TWIGS;
+    return {
+      from: from + 0.05 * rand(),
+      turn: (i % 4 === 0 || i % 4 === 3 ? -1 : 1) * (0.95 - 0.4 * from + 0.2 * rand()),
+      long: (0.5 - 0.36 * from) * (0.8 + 0.25 * rand()),
+      light: 22 + 6 * rand(),
+    };
+  });
+  return [...aside, { from: 0, turn: 0, long: 0.93, light: 26 }];
+}
+
+/** A point of a twig, `t` of the way to its end, and which way it points there. */
+export function alongTwig(
+  { from, turn, long }: Twig,
+  t: number,
+  n: number,
+): readonly [x: number, y: number, a: number] {
+  const a = -0.5 * Math.PI + turn * (1 - 0.35 * t);
+  return [n * (0.5 + long * t * Math.cos(a)), n * (1 - from + long * t * Math.sin(a)), a];
+}
+
+/** The needles at its end lie on top, and are lighter. */
+export function paintTwig(context: CanvasRenderingContext2D, n: number, twig: Twig): void {
+  const rand = canvasRandom;
+  for (let i = 0; i < 46; i++) {
+    const t = i / 46;
+    const [x, y, angle] = alongTwig(twig, t, n);
+    const aside = (rand() - 0.5) * 0.1 * n * (1 - 0.75 * t);
+    const long = n * (0.075 - 0.025 * t);
+    const light = twig.light * (0.55 + 0.9 * t * (0.65 + 0.35 * twig.from)) + 3 * rand();
+    context.fillStyle = hsl(112 - 0.7 * light + 10 * rand(), 25, light);
+    const turn = angle + 0.9 * (rand() - 0.5) + (6 * aside) / n;
+    leaflet(context, x - aside * Math.sin(angle), y + aside * Math.cos(angle), turn, long, 0.3 * long);
+  }
+}
+
+/** Where the twigs are thick no light falls through. */
+export function paintHeart(context: CanvasRenderingContext2D, n: number): void {
+  context.fillStyle = hsl(110, 25, 10);
+  context.beginPath();
+  context.ellipse(n / 2, 0.7 * n, 0.2 * n, 0.4 * n, 0, 0, TAU);
+  context.fill();
+}
+
 /**
  * A spruce's bough from above, from the trunk at the lower edge to its tip: soft twigs that lie over one another and point
  * outward, dark inside and light at their ends.
  */
 export const paintBough: CanvasPainter = (context, n) => {
-  const rand = canvasRandom;
-  const needle = (x: number, y: number, angle: number, long: number, light: number): void => {
-    context.fillStyle = hsl(112 - 0.7 * light + 10 * rand(), 25, light);
-    leaflet(context, x, y, angle, long, 0.3 * long);
-  };
-  const up = -0.5 * Math.PI;
-  /** A twig from its foot on the bough: the needles at its end lie on top. */
-  const twig = (from: number, turn: number, long: number, light: number): void => {
-    const [x, y] = [n / 2, n * (1 - from)];
-    for (let i = 0; i < 46; i++) {
-      const t = i / 46;
-      const angle = up + turn * (1 - 0.35 * t);
-      const aside = (rand() - 0.5) * 0.1 * n * (1 - 0.75 * t);
-      needle(
-        x + long * t * Math.cos(angle) - aside * Math.sin(angle),
-        y + long * t * Math.sin(angle) + aside * Math.cos(angle),
-        angle + 0.9 * (rand() - 0.5) + (6 * aside) / n,
-        n * (0.075 - 0.025 * t),
-        light * (0.55 + 0.9 * t * (0.65 + 0.35 * from)) + 3 * rand(),
-      );
-    }
-  };
-  // No light falls through where they are thick.
-  context.fillStyle = hsl(110, 25, 10);
-  context.beginPath();
-  context.ellipse(n / 2, 0.72 * n, 0.3 * n, 0.42 * n, 0, 0, TAU);
-  context.fill();
-  for (let k = 0; k < TWIGS; k++) {
-    const from = (0.78 * k) / TWIGS;
-    for (const side of k % 2 ? [1, -1] : [-1, 1])
-      twig(
-        from + 0.05 * rand(),
-        side * (0.95 - 0.4 * from + 0.2 * rand()),
-        n * (0.5 - 0.36 * from) * (0.8 + 0.25 * rand()),
-        22 + 6 * rand(),
-      );
-  }
-  twig(0, 0, 0.93 * n, 26);
+  paintHeart(context, n);
+  for (const twig of spruceTwigs()) paintTwig(context, n, twig);
 };
 
 /** A tuft of grass that grows from the lower edge. */
