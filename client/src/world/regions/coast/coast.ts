@@ -21,6 +21,7 @@ import {
   buildWreck,
 } from "./sights";
 import { buildSigns } from "./signs";
+import { layStrand } from "./strand";
 import { WORN } from "./worn";
 
 export const coast = defineRegion({
@@ -42,6 +43,7 @@ export const coast = defineRegion({
     buildBrenhasGate,
     buildSigns,
     bleachTimber,
+    layStrand,
     furnish,
   ],
   finish: ({ grp }) => recolourBasalt(grp),

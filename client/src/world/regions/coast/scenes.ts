@@ -114,6 +114,7 @@ const herring = (x: number, y: number, z: number, k: number) =>
 /** Two rods of fish in the smoke of a small fire, under a roof of old planks. */
 const smokery: Upright = {
   rare: true,
+  built: true,
   pieces: [
     [
       together(
@@ -219,7 +220,7 @@ const beacon: Upright = {
   reach: 0.85,
 };
 
-const driftwood: Upright = {
+export const driftwood: Upright = {
   pieces: [
     [
       together(

@@ -22,7 +22,7 @@ const onSpit = (x: number, z: number, pad: number): boolean =>
   x > reef.x + reef.r + 4 && Math.abs(z - reef.z) > 1.1 + pad && Math.abs(z - reef.z) < 5;
 
 export const WORN: ThreesPlan = {
-  ...{ name: "coast worn", seed: 41149, half: 185 },
+  ...{ name: "coast worn", seed: 41149, half: 185, boulders: true },
   kinds: () => [
     {
       tall: [
@@ -45,7 +45,8 @@ export const WORN: ThreesPlan = {
   free(x, z, pad, built) {
     const h = coastHeight(x, z);
     if (built && Math.hypot(coastHeight(x + 1.5, z) - h, coastHeight(x, z + 1.5) - h) > EVEN) return false;
-    const dry = inland(x, z) > 2.5 || onSpit(x, z, pad);
-    return h > 0.4 && h < 34 && dry && !reserved(x, z, pad) && trackDist(FREE_WAYS, x, z) > 1.6 + pad;
+    // Rocks may lie where the waves end; what people set up stands higher.
+    const dry = inland(x, z) > (built ? 5 : -1) + pad || onSpit(x, z, pad);
+    return h > 0.05 && h < 34 && dry && !reserved(x, z, pad) && trackDist(FREE_WAYS, x, z) > 1.6 + pad;
   },
 };
