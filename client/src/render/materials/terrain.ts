@@ -207,7 +207,7 @@ if ( gSwept > 0.0 ) {
 // Where water ran through it, it has left a bed of gravel.
 float gBed = gRed * smoothstep( 0.11, 0.03, abs( gVary.r + 0.2 * gFine.g - 0.6 ) ) * ( 1.0 - gSteep );
 // In its hollows mud has dried and split.
-float gPan = gRed * smoothstep( 0.58, 0.76, 0.75 * gVary.g + 0.15 * gFine.g + 0.1 * gFine.b ) * ( 1.0 - gSteep );
+float gPan = gRed * smoothstep( 0.74, 0.86, 0.75 * gVary.g + 0.15 * gFine.g + 0.1 * gFine.b ) * ( 1.0 - gSteep );
 gWs *= ( 1.0 - gBed ) * ( 1.0 - gPan );
 gW.y += gBed;
 gW.z += 1.2 * gPan * ( 1.0 - gBed );
@@ -453,8 +453,8 @@ if ( gWs > 0.05 )
 if ( uBurnt > 0.0 ) {
 	// It has drifted into the cracks first, then over the plates, and cinders lie in it, most of them along its edge.
 	float crumbs = texture2D( tV, TURN * vGround.xz * 0.6 ).b;
-	float deep = gAsh + 0.06 * ( 0.7 - gLow ) + 0.08 * ( gFine.b - 0.5 ) + 0.06 * ( crumbs - 0.5 );
-	float ash = smoothstep( 0.48, 0.55, deep );
+	float deep = 1.8 * gAsh - 0.4 + 0.06 * ( 0.7 - gLow ) + 0.08 * ( gFine.b - 0.5 ) + 0.06 * ( crumbs - 0.5 );
+	float ash = smoothstep( 0.495, 0.53, deep );
 	float cinders = smoothstep( 0.88, 0.95, crumbs - 0.04 + 0.18 * smoothstep( 0.58, 0.5, deep ) - 0.2 * smoothstep( 0.66, 0.5, gFine.g ) );
 	// The wind has combed it, and sorted dark from pale.
 	float ripple = sin( 15.0 * vGround.x - 10.0 * vGround.z + 14.0 * gVary.b + 3.0 * gFine.r );
@@ -477,7 +477,7 @@ float gMost = max( max( max( gW.x, gW.y ), max( gW.z, gW.w ) ), max( gWs, 0.0001
 float gShore = step( 0.01, uCalm * uFloor.x );
 float gKeen = uFloor.w < 0.0 || gShore > 0.0 ? 12.0 : uBurnt > 0.0 ? 1.0 : mix( 10.0, mix( 4.0, 6.0, gRed ), max( vDyed, uCalm ) );
 gW = pow( max( gW, 0.0 ) / gMost, vec4( gKeen ) );
-gWs = pow( max( gWs, 0.0 ) / gMost, uCalm > 0.0 ? gKeen : max( gKeen, 10.0 ) );
+gWs = pow( max( gWs, 0.0 ) / gMost, max( gKeen, 10.0 * step( 0.01, uBurnt ) ) );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
 vec3 ground = ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal;
 // A wood's floor: brown humus with its leaves, and mats of moss that close over it, cushion by cushion. In a bog the
@@ -496,7 +496,7 @@ if ( uFloor.y > 0.0 ) {
 	ground *= mix( 1.0, mix( 0.74, 1.08, smoothstep( 0.42, 0.46, gVary.r + 0.25 * ( gFine.b - 0.5 ) ) ), soil );
 	// None grows where people walk.
 	float trodden = smoothstep( 0.3, 0.05, vSplat.x );
-	float grown = 0.55 * gVary.g + 0.45 * gFine.g + 0.3 * ( cushions.g - 0.5 ) + 0.14 * ( cushions.b - 0.5 ) - 0.5 * trodden;
+	float grown = 0.55 * gVary.g + 0.45 * gFine.g + 0.18 * ( cushions.g - 0.5 ) + 0.1 * ( cushions.b - 0.5 ) - 0.5 * trodden;
 	// It thins out between the leaves, which stick out of it.
 	grown -= 0.3 * ( gH.y - 0.3 );
 	float moss = smoothstep( 0.57, 0.67, grown ) * soil;
@@ -515,8 +515,8 @@ if ( uFloor.y > 0.0 ) {
 	#endif
 	ground = mix( ground, calm * mat * ( 1.0 + 0.15 * mud ), 0.92 * moss );
 	float low = 0.6 * gVary.r + 0.4 * gFine.r + 0.2 * ( cushions.r - 0.5 ) + 0.22 * gH.y + 0.5 * moss + 0.12 * smoothstep( 0.1, 0.8, vGround.y );
-	gFilm = mud * soil * smoothstep( 0.53, 0.48, low );
-	ground = ( 1.12 + 0.14 * mud ) * mix( ground, ground * 0.3 + calm * mix( vec3( 0.06, 0.075, 0.045 ), vec3( 0.2, 0.23, 0.15 ), smoothstep( 0.35, 0.65, gVary.g + 0.3 * ( gFine.g - 0.5 ) ) ), gFilm );
+	gFilm = mud * soil * smoothstep( 0.5, 0.45, low );
+	ground = ( 1.12 + 0.14 * mud ) * mix( ground, ground * 0.3 + calm * mix( vec3( 0.08, 0.075, 0.035 ), vec3( 0.26, 0.245, 0.115 ), smoothstep( 0.35, 0.65, gVary.g + 0.3 * ( gFine.g - 0.5 ) ) ), gFilm );
 	gEven = max( gFilm, 0.8 * moss );
 }
 ground *= mix( vec3( 1.0 ), mix( vec3( 0.97, 0.95, 0.97 ), vec3( 1.14, 1.28, 1.32 ), gDust ), max( uFloor.z, 0.0 ) * vDyed * ( 1.0 - gSteep ) );
@@ -541,7 +541,7 @@ if ( uBurnt > 0.0 ) {
 	vec3 heat = mix( vec3( 0.8, 0.04, 0.004 ), vec3( 1.5, 0.2, 0.01 ), smoothstep( 0.36, 0.22, lit ) );
 	diffuseColor.rgb = mix( diffuseColor.rgb, heat, smoothstep( 0.0, 0.2, embers ) * smoothstep( 0.48, 0.36, lit ) );
 }
-gWet = max( 0.6 * gFilm, ( gWet * ( gW.w + gWs ) + 0.9 * gIce * gW.z ) / gTotal );
+gWet = max( 0.35 * gFilm, ( gWet * ( gW.w + gWs ) + 0.9 * gIce * gW.z ) / gTotal );
 // The eye finds the player by the lighter ground round him.
 if ( uOcc.y > - 900.0 ) {
 	vec2 fromPlayer = vGround.xz - uOcc.xz;
