@@ -41,7 +41,7 @@ function lightThroughLeaves(shader: ShaderText): void {
     shader.fragmentShader,
     "map_fragment",
     /* glsl */ `
-diffuseColor.a *= smoothstep( 0.16, 0.55, abs( dot(
+diffuseColor.a *= smoothstep( 0.3, 0.62, abs( dot(
 	normalize( cross( dFdx( vViewPosition ), dFdy( vViewPosition ) ) ), normalize( vViewPosition ) ) ) );`,
   );
   shader.fragmentShader = afterStep(

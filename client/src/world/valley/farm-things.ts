@@ -39,7 +39,7 @@ const withoutFar = (form: Upright, ...tones: readonly string[]): Upright => ({
 });
 
 /** A bird at rest, a quarter of a metre long, looking to its own +x. */
-const bird = (x: number, y: number, z: number, turn: number, size = 1): BufferGeometry =>
+export const bird = (x: number, y: number, z: number, turn: number, size = 1): BufferGeometry =>
   put(
     together(
       limb([-0.2, 0.08, 0, -0.1, 0.09, 0, 0.07, 0.13, 0, 0.14, 0.14, 0], 0.03, 0.085, 6),
@@ -186,7 +186,6 @@ export const hayCart = withoutFar(
             0.78,
             0,
           ),
-          put(hay(13, 40, [0.4, -0.03], [0.28, 0.12], [0.02, 0.22]), -0.9, 0, 1.15),
         ),
         "straw",
       ],
@@ -279,40 +278,6 @@ export const washing: Upright = {
   solid: [-1.75, -0.9, 0, 0.9, 1.75].map((along) => [along, 0, 0.25]),
 };
 
-/** A house for doves on its post. */
-export const dovecote = withoutFar(
-  {
-    rare: true,
-    pieces: [
-      [
-        together(
-          put(post(1.95, 0.13), 0, 0, 0),
-          ...[0.5, 2.1, 3.6, 5.2].map((a) =>
-            limb([0, 1.25, 0, 0.42 * Math.cos(a), 1.78, 0.42 * Math.sin(a)], 0.05, 0.04, 4),
-          ),
-          thatch(10, [0.62, 1.76], [0.62, 1.84], [0.4, 1.86]),
-        ),
-        "wood",
-      ],
-      [smooth(thatch(10, [0.46, 1.84], [0.47, 2.3], [0.48, 2.78], [0.3, 2.8])), "white cloth"],
-      [thatch(12, [0.74, 2.62], [0.56, 2.88], [0.38, 3.14], [0.2, 3.4], [0.02, 3.6]), "straw"],
-      [
-        together(
-          ...[0.75, 1.57, 2.4].flatMap((a) =>
-            [2.05, 2.42].map((y) =>
-              put(planks([0.15, 0.2, 0.05, 0, 0, 0]), 0.46 * Math.cos(a), y, 0.46 * Math.sin(a), [0, 1.571 - a, 0]),
-            ),
-          ),
-        ),
-        "hollow",
-      ],
-      [together(bird(0.04, 1.86, 0.54, 0.25, 0.9), bird(0.75, 0, 0.7, 0.6), bird(-0.6, 0, 0.9, -2.4)), "dove"],
-    ],
-    reach: 0.35,
-  },
-  "dove",
-);
-
 /** A shrine by the way, with candles that somebody lights anew each evening. */
 const candle = (x: number, high: number) =>
   limb([x, 0.56, 0.36, x, 0.56 + high, 0.36, x, 0.565 + high, 0.36], 0.045, 0.02, 6);
@@ -393,36 +358,6 @@ export const lanternPost: Upright = {
     [0, 0, 0.35],
     [-0.9, 0, 0.35],
   ],
-};
-
-/** A maypole that nobody has taken down, with its ribbons in the wind. */
-const ribbon = (k: number): BufferGeometry => {
-  const a = 1.047 * k + 0.3;
-  const way = (far: number, turn: number): readonly [number, number] => [
-    far * Math.cos(a + turn),
-    far * Math.sin(a + turn),
-  ];
-  const [[x0, z0], [x1, z1], [x2, z2]] = [way(0.4, 0), way(0.62, 0.25), way(0.98, 0.4)];
-  const edge = (w: number) => [x0 + w, 2.75, z0, x1 + w, 1.9, z1, x2 + w, 1.15 + 0.2 * (k % 2), z2];
-  return sheet(edge(-0.065), edge(0.065));
-};
-export const maypole: Upright = {
-  rare: true,
-  pieces: [
-    [put(post(3.5, 0.075, 0.01), 0, 0, 0), "cut"],
-    [
-      together(
-        put(ropeRing(0.42, 0.075), 0, 2.78, 0),
-        leafage({ seed: 31, count: 60, reach: [0.5, 0.1, 0.5], middle: [0, 2.8, 0], size: 0.14 }),
-        leafage({ seed: 32, count: 26, reach: [0.16, 0.18, 0.16], middle: [0, 3.45, 0], size: 0.13 }),
-      ),
-      "leaf",
-    ],
-    [together(ribbon(0), ribbon(3)), "rag"],
-    [together(ribbon(1), ribbon(4)), "white cloth"],
-    [together(ribbon(2), ribbon(5)), "blue cloth"],
-  ],
-  reach: 0.3,
 };
 
 /** A shepherd's hut on wheels, with a bowed roof and a stove-pipe. */

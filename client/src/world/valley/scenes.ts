@@ -4,32 +4,10 @@ import { turned } from "../../render/geometry/round-shapes";
 import { cottage } from "../regions/cottage";
 import { PANE, type Upright, type UprightLook } from "../regions/near-things";
 import type { Scene } from "../regions/set-pieces";
-import {
-  bough,
-  hay,
-  loose,
-  type Point,
-  planks,
-  post,
-  put,
-  thatch,
-  thatchedSlope,
-  together,
-} from "../regions/set-shapes";
+import { bough, hay, loose, type Point, planks, post, put, thatch, together } from "../regions/set-shapes";
 import { rockGeometry } from "../vegetation/rocks";
-import {
-  cabbages,
-  dovecote,
-  hayCart,
-  hut,
-  lanternPost,
-  maypole,
-  scarecrow,
-  shrine,
-  thrownOak,
-  washing,
-  well,
-} from "./farm-things";
+import { cabbages, hayCart, hut, lanternPost, scarecrow, shrine, thrownOak, washing, well } from "./farm-things";
+import { burntHouse, crossedGrave, gallows, slabGrave } from "./grim-things";
 import { grazing, hens, sheep } from "./livestock";
 
 export const VALLEY_LOOK: UprightLook = {
@@ -54,6 +32,10 @@ export const VALLEY_LOOK: UprightLook = {
     plume: { side: [0.66, 0.74, 0.84], top: [1.05, 1.16, 1.3] },
     beak: { side: [1.3, 0.8, 0.22], top: [1.7, 1.1, 0.34] },
     soil: { side: [0.38, 0.27, 0.18], top: [0.5, 0.36, 0.24], drift: true },
+    shroud: { side: [0.85, 0.74, 0.56], top: [1.2, 1.06, 0.82] },
+    charred: { side: [0.22, 0.17, 0.135], top: [0.4, 0.33, 0.27] },
+    ash: { side: [0.2, 0.17, 0.14], top: [0.25, 0.215, 0.18], drift: true },
+    "sooty stone": { side: [0.62, 0.54, 0.45], top: [0.92, 0.82, 0.68] },
     "soil bank": { side: [0.36, 0.25, 0.16], top: [0.55, 0.39, 0.26] },
     cabbage: { side: [0.24, 0.4, 0.2], top: [0.38, 0.6, 0.28], drift: true },
     moss: { side: [0.34, 0.46, 0.12], top: [0.56, 0.72, 0.2] },
@@ -175,44 +157,45 @@ const fold: Upright = {
   }),
 };
 
-/** Three straw hives on a bench, under a small roof. */
-const hive = (x: number) =>
-  put(thatch(8, [0.3, 0], [0.31, 0.16], [0.26, 0.32], [0.17, 0.45], [0.01, 0.53]), x, 0.62, 0.05);
+/** Three straw hives on a bench, each under a hood of long straw. */
+const HIVES = [-0.82, 0, 0.8] as const;
 const beehives = {
   pieces: [
     [
       together(
-        planks([2.3, 0.08, 0.6, 0, 0.58, 0]),
-        ...[-1.12, 1.12].map((x) => put(post(1.85, 0.07), x, 0, -0.25)),
-        ...[-0.95, 0.95].map((x) => put(post(0.56, 0.06), x, 0, 0.22)),
+        planks([2.6, 0.09, 0.72, 0, 0.4, 0]),
+        ...[-1.1, 1.1].flatMap((x) => [-0.22, 0.22].map((z) => put(post(0.38, 0.07), x, 0, z))),
       ),
       "wood",
     ],
     [
       together(
-        ...[hive(-0.7), hive(0.02), hive(0.72)],
-        // Its back falls steeply, and the camera never sees it.
-        put(planks([2.5, 0.05, 0.95, 0, 0, 0]), 0, 1.9, 0.06, [0.42, 0, 0]),
-        bough(
-          [
-            [-1.36, 2.16, -0.42],
-            [0, 2.2, -0.42],
-            [1.36, 2.16, -0.42],
-          ],
-          0.085,
-          0.08,
-          6,
+        ...HIVES.map((x) =>
+          put(thatch(10, [0.33, 0], [0.37, 0.14], [0.37, 0.28], [0.34, 0.42], [0.2, 0.6]), x, 0.44, 0),
+        ),
+      ),
+      "thatch",
+    ],
+    [
+      together(
+        ...HIVES.map((x, k) =>
+          put(
+            hay(21 + k, 46, [0.45, 0.34], [0.33, 0.6], [0.15, 0.88], [0.06, 1], [0.1, 1.12], [0.01, 1.14]),
+            x,
+            0.44,
+            0,
+            [0, 0, 0.08 * (k - 1)],
+          ),
         ),
       ),
       "straw",
     ],
-    [thatchedSlope(3, 2.7, 1.02, 0.42, 0.26).translate(0, 2.12, -0.42), "thatch"],
-    [planks(...[-0.7, 0.02, 0.72].map((x) => [0.1, 0.07, 0.05, x, 0.68, 0.34] as const)), "hollow"],
+    [planks(...HIVES.map((x) => [0.14, 0.09, 0.05, x, 0.5, 0.34] as const)), "hollow"],
   ] as const,
   reach: 1.05,
 };
 const rick = (stalks: number) =>
-  hay(3, stalks, [1, -0.05], [1.14, 0.5], [1.04, 1.05], [0.74, 1.6], [0.36, 2.1], [0.04, 2.4]);
+  hay(3, stalks, [1.34, -0.05], [1.26, 0.4], [1.1, 0.95], [0.8, 1.5], [0.4, 2.05], [0.04, 2.4]);
 const hayRick = {
   far: [[rick(70), "straw"]] as const,
   pieces: [
@@ -256,11 +239,6 @@ const hayRick = {
   ] as const,
   reach: 1.05,
 };
-const strawHeap = {
-  pieces: [[hay(7, 60, [0.75, -0.05], [0.62, 0.2], [0.35, 0.42], [0.02, 0.5]), "straw"]] as const,
-  reach: 0,
-};
-
 const stumpWithAxe = {
   pieces: [
     [
@@ -366,7 +344,6 @@ const places: readonly Scene[] = [
   [
     [barn, -0.6, -2.6],
     [hayRick, 4.1, -2.4],
-    [strawHeap, 2.2, -0.4, 0.9],
     [hayCart, 3.6, 1.2, 0.95, 0.3],
     [sheep, -1.7, 1.6],
     [grazing, 0.3, 2.6, 0.9, 2.4],
@@ -414,30 +391,30 @@ const places: readonly Scene[] = [
     [lanternPost, 2.2, 1.3],
     [rock(25, 0.6, 0.46, "stone"), -1.9, 0.9],
   ],
-  // Sheep in the shade.
+  // Where a village buried its dead in the year of the plague.
   [
-    [tree, -1.2, -1.9, 1.35],
-    [tree, 1.6, -1.5, 1.15],
-    [sheep, 0.7, 1, 1, 0.4],
-    [grazing, -1.9, 1.3, 0.95, 2.5],
-    [tree, 3.9, 0.4, 1.2],
+    [tree, -1.4, -2.3, 1.35],
+    [tree, 3.4, -1.9, 1.15],
+    [crossedGrave, 0.9, 0.1, 1.1, 0.1],
+    [slabGrave, -1, 0.5, 1.05, -0.12],
+    [crossedGrave, 2.9, 0.9, 0.95, 0.25],
+    [slabGrave, -2.9, 1.1, 0.9, 0.2],
   ],
-  // An orchard in two rows.
+  // A farm that did not pay.
   [
-    [tree, -3.4, -2.3, 1.15],
-    [tree, 0.1, -2.5, 1.2],
-    [tree, 3.6, -2.2, 1.1],
-    [tree, -1.7, 1, 1.1],
-    [tree, 1.9, 1.1, 1.15],
-    [hayCart, 5.6, 1.2, 0.9, -0.3],
+    [burntHouse, -0.3, -1.4, 1.15],
+    [crossedGrave, 3.9, 0.3, 1, 0.2],
+    [tree, -4.7, -1.9, 1.2],
+    [rock(25, 0.6, 0.46, "stone"), 2.1, 1.9],
+    [tree, 5.4, -2.2, 1.1],
   ],
-  // The green, where they dance in May.
+  // The lord's justice.
   [
-    [maypole, 0, -0.8, 1.3],
-    [tree, -4.2, -1.6, 1.2],
-    [dovecote, 3.6, -1.8, 1.1],
-    [hayCart, 3.4, 1.7, 0.9, -0.3],
-    [lanternPost, -2.7, 1.5],
+    [gallows, 0, -1.3, 1.1],
+    [slabGrave, -2.6, 0.9, 1, 0.2],
+    [crossedGrave, 2.7, 1.1, 1, -0.2],
+    [tree, -4.6, -1.9, 1.15],
+    [rock(9, 0.44, 0.42, "stone"), 0.6, 1.9],
   ],
 ];
 
@@ -467,8 +444,7 @@ export const valleyScenes = (): readonly Scene[] => [
   [[{ ...lanternPost, rare: true }, 0, 0]],
   [
     [tree, -0.9, -1.1, 1.2],
-    [{ ...sheep, rare: true }, 0.9, 0.4, 1, 0.3],
-    [grazing, -0.9, 1.1, 0.9, 2.6],
+    [{ ...crossedGrave, rare: true }, 0.9, 0.5, 1.1, 0.15],
   ],
   [[{ ...beehives, rare: true }, 0, 0]],
   [

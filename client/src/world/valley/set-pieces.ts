@@ -128,7 +128,8 @@ export function buildSetPieces(
   const model = world.P?.tree_stump_01;
   if (model) {
     const form: Upright = { pieces: [[model.geo, "stump"]], reach: 0 };
-    for (const { x, z, r, s } of scatterStumps(makeRng(STUMP_SEED), quality, trees)) placed.push({ x, z, r, s, form });
+    for (const [k, { x, z, r, s }] of scatterStumps(makeRng(STUMP_SEED), quality, trees).entries())
+      if (k % 3 === 0) placed.push({ x, z, r, s, form });
   }
   const { things, solid } = inLake();
   placed.push(...things, ...boulders);

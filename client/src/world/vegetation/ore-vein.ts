@@ -1,12 +1,12 @@
-/** The crystals that show which metal lies in a rock: they have burst out of its back, tall amid a crust of small ones. */
+/** The crystals that show which metal lies in a rock: a seam of dark ore runs over its back, and they burst out of it. */
 import { BufferGeometry, Float32BufferAttribute, Ray, Triangle, Vector3 } from "three";
 import { lerp, TAU } from "../../base/numbers";
 import type { Rng } from "../../base/random";
 
 const SIDES = 5;
 
-/** Where on the back of a rock they grow, and in which direction the cleft runs that they fill. */
-const CLEFT = { x: 0.02, z: 0.06, run: 0.5 } as const;
+/** Where on the back of a rock they grow, in which direction the cleft runs that they fill, and half its length and width. */
+const CLEFT = { x: 0.02, z: 0.06, run: 0.5, long: 0.82, wide: 0.2 } as const;
 
 /** Their heights, from the middle outward. */
 const HIGH = [1, 0.66, 0.8, 0.44, 0.56, 0.3, 0.36, 0.24, 0.3, 0.2, 0.24, 0.2, 0.17, 0.2, 0.16] as const;
@@ -63,15 +63,33 @@ export function oreVein(rock: BufferGeometry, rng: Rng): BufferGeometry {
     });
   };
 
-  const { x, z, run } = CLEFT;
+  const { x, z, run, long, wide } = CLEFT;
   const [c, s] = [Math.cos(run), Math.sin(run)];
+  /** A point of the rock's back: metres along the cleft and aside of it. */
+  const spot = (along: number, aside: number) => backOf(rock, x + along * c - aside * s, z + along * s + aside * c);
+
+  // The ore between the crystals: a ragged strip that follows the stone.
+  const STEPS = 12;
+  let last: readonly Vector3[] = [];
+  for (let k = 0; k <= STEPS; k++) {
+    const t = (2 * k) / STEPS - 1;
+    const half = wide * Math.sqrt(1 - t * t) * (0.65 + 0.7 * rng());
+    const line = [-half, 0, half].map((aside) => {
+      const { at, looks } = spot(long * t, aside + 0.05 * Math.sin(5 * t));
+      return at.addScaledVector(looks, 0.025);
+    });
+    const tone = 0.2 + 0.22 * rng();
+    if (last.length)
+      for (const side of [0, 1])
+        face([tone, tone, tone, tone], last[side]!, last[side + 1]!, line[side + 1]!, line[side]!);
+    last = line;
+  }
+
   HIGH.forEach((high, k) => {
-    const [turn, out] = [2.4 * k + 0.5 * rng(), 0.06 * Math.sqrt(k)];
-    // The cleft is twice as long as it is wide.
-    const [along, aside] = [1.4 * out * Math.cos(turn), 0.7 * out * Math.sin(turn)];
-    const [dx, dz] = [along * c - aside * s, along * s + aside * c];
-    const { at, looks } = backOf(rock, x + dx, z + dz);
-    const lean = looks.add(new Vector3(2.4 * dx, 0.5, 2.4 * dz)).normalize();
+    // To both sides of the tallest in turn.
+    const along = (k % 2 ? 1 : -1) * 0.09 * Math.ceil(k / 2) + 0.04 * (rng() - 0.5);
+    const { at, looks } = spot(along, 0.16 * (rng() - 0.5));
+    const lean = looks.add(new Vector3(1.1 * along * c, 0.5, 1.1 * along * s + 0.3 * (rng() - 0.5))).normalize();
     crystal(at, lean, lerp(0.065, 0.14, high), high);
   });
   const vein = new BufferGeometry();

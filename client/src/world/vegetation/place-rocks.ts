@@ -86,7 +86,7 @@ export function placeOreRocks(
         yaw,
         wide,
         high,
-        _color.setHSL(0.08, 0.05, 0.45 + 0.6 * light),
+        _color.setHSL(0.08, 0.06, 0.3 + 0.36 * light),
         size,
       );
       rock.matrix = m;

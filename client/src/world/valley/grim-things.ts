@@ -1,0 +1,163 @@
+/** What war, plague and the lord's justice have left in the valley. */
+import { BufferGeometry, Float32BufferAttribute } from "three";
+import { TAU } from "../../base/numbers";
+import { makeRng } from "../../base/random";
+import { wall } from "../regions/masonry";
+import type { Upright } from "../regions/near-things";
+import { boulder, chunk, cloth, planks, post, put, ropeRing, thatch, together } from "../regions/set-shapes";
+import { bird, limb } from "./farm-things";
+
+/** Two have been hanged, and one rope waits. Nobody has taken the ladder away. */
+export const gallows: Upright = (() => {
+  const [beam, high] = [3, 0.11];
+  /** Wrapped in sackcloth from head to foot, and turned a little on the rope. */
+  const hanged = (x: number, size: number, turn: number) => {
+    const neck = beam - 0.62;
+    const body = together(
+      thatch(8, [0.1, -1.52], [0.17, -1.3], [0.19, -0.75], [0.25, -0.3], [0.2, -0.1], [0.06, 0]).scale(1, 1, 0.72),
+      put(boulder(5, 0.15, 0.27, 0.16, 8, true), 0.05, -0.02, 0.05, [0.35, 0, -0.4]),
+    );
+    return put(body, x, neck, 0.02, [0, turn, 0.03], size);
+  };
+  const noose = 0.62;
+  return {
+    rare: true,
+    pieces: [
+      [
+        together(
+          put(post(beam, 0.12, 0.015), -1.45, 0, 0),
+          put(post(beam, 0.12, -0.02), 1.45, 0, 0),
+          put(planks([3.7, 0.2, 0.2, 0, 0, 0]), 0, beam, 0, [0, 0, 0.02]),
+          limb([-1.42, 2.2, 0, -0.85, beam - 0.05, 0], 0.06, 0.06, 5),
+          limb([1.4, 2.2, 0, 0.85, beam, 0], 0.06, 0.06, 5),
+          ...[0.95, 1.35].map((x) => limb([x, -0.1, 1.15, x - 0.05, beam + 0.25, 0.14], 0.045, 0.04, 5)),
+          ...[0.5, 0.95, 1.4, 1.85, 2.3, 2.75].map((y) => {
+            const z = 1.15 - (y / beam) * 0.95;
+            return limb([0.88, y, z, 1.4, y, z], 0.03, 0.03, 4);
+          }),
+        ),
+        "wood",
+      ],
+      [
+        together(
+          ...[-0.85, -0.1].map((x) => limb([x, beam + high, 0, x, beam - 0.6, 0.02], 0.022, 0.022, 4)),
+          limb([noose, beam + high, 0, noose, beam - 0.5, 0], 0.022, 0.022, 4),
+          put(ropeRing(0.14, 0.024), noose, beam - 0.64, 0, [1.571, 0, 0]),
+        ),
+        "linen",
+      ],
+      [together(hanged(-0.85, 1, 0.4), hanged(-0.1, 0.9, -0.5)), "shroud"],
+      [together(bird(-1.3, beam + high, 0, 0.3, 1.2), bird(0.25, beam + high, 0, 2.8, 1.1)), "crow"],
+    ],
+    reach: 0.3,
+    solid: [-1.45, 0, 1.45].map((along) => [along, 0, 0.3]),
+  };
+})();
+
+/** Field stones heaped over whoever lies below, from his feet to what stands at his head. */
+const heap = (seed: number) =>
+  together(
+    ...[0, 1, 2, 3, 4].flatMap((row) =>
+      [-1, 0, 1].map((side) => {
+        const k = seed + 3 * row + side;
+        const size = 0.25 + 0.07 * ((k * 0.618) % 1);
+        const spot = [0.31 * side + 0.06 * (row % 2), side ? 0.05 : 0.17, 0.37 * row - 0.5 + 0.1 * side] as const;
+        return put(chunk(k, size, 0.3, 0.85 * size), ...spot, [0, k, -0.3 * side]);
+      }),
+    ),
+  );
+
+/** A cross of two timbers, and a strip of the cloak he wore. */
+export const crossedGrave: Upright = {
+  pieces: [
+    [heap(3), "stone"],
+    [
+      together(
+        put(post(1.75, 0.085, 0.06), 0, 0, -0.75),
+        put(planks([1.02, 0.15, 0.1, 0, 0, 0]), 0.08, 1.28, -0.66, [0, 0, 0.1]),
+      ),
+      "wood",
+    ],
+    [
+      cloth(
+        [
+          [0.18, 1.38, -0.59],
+          [0.4, 1.4, -0.59],
+        ],
+        [
+          [0.2, 0.66, -0.46],
+          [0.48, 0.78, -0.48],
+        ],
+      ),
+      "rag",
+    ],
+  ],
+  reach: 0.5,
+};
+
+/** A slab that has sunk to one side. */
+export const slabGrave: Upright = {
+  pieces: [[together(heap(7), put(boulder(11, 0.42, 1.2, 0.16, 9), 0, 0, -0.8, [-0.1, 0, 0.13])), "stone"]],
+  reach: 0.5,
+};
+
+/** Ashes on the ground, which thin out to a ragged edge. */
+function ashes(wide: number, deep: number): BufferGeometry {
+  const rng = makeRng(29);
+  const [position, uv, color, index]: [number[], number[], number[], number[]] = [[], [], [], []];
+  const [rings, sides] = [[0, 0.45, 0.75, 1], 18];
+  for (const [j, out] of rings.entries())
+    for (let k = 0; k < sides; k++) {
+      const far = out * (out > 0.7 ? 0.82 + 0.36 * rng() : 1);
+      const [x, z] = [wide * far * Math.cos((TAU * k) / sides), deep * far * Math.sin((TAU * k) / sides)];
+      position.push(x, 0.04, z);
+      uv.push(0.7 * x, 0.7 * z);
+      const light = 0.8 + 0.5 * rng();
+      color.push(light, light, light, out < 1 ? 0.92 - 0.3 * out : 0);
+      if (!j) continue;
+      const [a, b] = [j * sides + k, j * sides + ((k + 1) % sides)];
+      index.push(a - sides, b - sides, a, a, b - sides, b);
+    }
+  const shape = new BufferGeometry();
+  shape.setAttribute("position", new Float32BufferAttribute(position, 3));
+  shape.setAttribute("uv", new Float32BufferAttribute(uv, 2));
+  shape.setAttribute("color", new Float32BufferAttribute(color, 4));
+  shape.setIndex(index);
+  shape.computeVertexNormals();
+  return shape;
+}
+
+/** A house that was burnt: its hearth still stands, between stumps of walls and charred beams. */
+export const burntHouse: Upright = {
+  rare: true,
+  built: true,
+  pieces: [
+    [ashes(3.1, 2.2), "ash"],
+    [
+      together(
+        put(wall(41, 4.4, [1.5, 1.25, 1.4, 0.95, 0.7, 0.9, 0.6, 0.35], 0.42), 0, 0, -1.5),
+        put(wall(43, 2.8, [0.3, 0.6, 0.9, 0.8, 1.2, 1.5], 0.42), -2.1, 0, -0.1, [0, 1.571, 0]),
+        put(wall(45, 1.5, [0.65, 0.4, 0.2], 0.42), -1.4, 0, 1.3),
+        put(wall(47, 1.1, [2.7, 3, 2.7], 0.75), 0.5, 0, -1.35),
+      ),
+      "sooty stone",
+    ],
+    [
+      together(
+        put(post(2.3, 0.13, 0.03), 2.1, 0, -1.4),
+        put(post(1.2, 0.13, -0.06), 2.15, 0, 1.2),
+        limb([2.1, 1.9, -1.3, 1.5, 1.1, -0.2, 0.9, 0.1, 1], 0.12, 0.09, 6),
+        limb([-1.9, 1.35, -1.2, -0.9, 0.75, -0.1, 0.1, 0.1, 0.9], 0.12, 0.08, 6),
+        limb([-1.3, 0.12, 0.5, 0.1, 0.3, 0.2, 1.5, 0.14, -0.3], 0.11, 0.1, 6),
+        limb([0.4, 0.1, 1.7, 1.5, 0.14, 1.35, 2.5, 0.08, 1.7], 0.1, 0.07, 6),
+      ),
+      "charred",
+    ],
+  ],
+  reach: 0.5,
+  solid: [
+    ...[-2, -1.2, -0.4, 0.5, 1.3, 2.1].map((along) => [along, -1.5, 0.42] as const),
+    ...[-0.7, 0.1, 0.9].map((deep) => [-2.1, deep, 0.4] as const),
+    [2.15, 1.2, 0.25],
+  ],
+};
