@@ -18,6 +18,6 @@ float billow( vec2 at ) {
 float sunshine( vec2 place, vec2 player, float time ) {
 	vec2 at = place + time * vec2( 0.9, 0.5 );
 	vec2 aside = place - player;
-	float clouds = 0.68 * billow( at / 19.0 ) + 0.22 * billow( at / 6.0 + 31.0 ) + 0.1 * billow( at / 2.0 + 77.0 );
-	return smoothstep( 0.47, 0.57, clouds + 0.4 * exp( - 0.05 * dot( aside, aside ) ) );
+	float clouds = 0.62 * billow( at / 17.0 ) + 0.26 * billow( at / 6.0 + 31.0 ) + 0.12 * billow( at / 2.0 + 77.0 );
+	return smoothstep( 0.47, 0.57, clouds + 0.38 * exp( - 0.022 * dot( aside, aside ) ) );
 }`;
