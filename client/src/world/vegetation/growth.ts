@@ -319,16 +319,14 @@ const STEPPE: LandGrowth = {
       const high = drift(spot, 1.1);
       if (y < 0.3 || !high || trodden(spot)) return 0;
       steppeGrass(color, x, z, 0.5 * (a - 0.5)).multiplyScalar(0.85 + 0.3 * b);
-      spot.tall = 0.7 + 0.5 * high;
-      return 1.15 * grownTo(high, c);
+      spot.tall = 0.7 + 0.4 * high;
+      return 0.85 * grownTo(high, c);
     },
     blossoms({ x, z, y, grass, heart, kind, dice: [a, b, c] }, color) {
       const field = valueNoise(0.13 * x + 11, 0.13 * z - 23);
       const patch = heart > 0 && kind > 0.6 ? 0.5 : 0;
       if (y < 0.4 || a > (grass < 0.25 ? patch : 3.5 * (field - 0.64))) return 0;
-      if (b > 0.88) hsl(color, 0.13, 0.6, 0.6);
-      else hsl(color, 0.01, 0.85, 0.42);
-      color.multiplyScalar(1.7);
+      grey(color, 0.85 + 0.3 * b);
       return 0.95 + 0.45 * c;
     },
   },

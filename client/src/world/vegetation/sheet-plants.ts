@@ -35,6 +35,8 @@ interface Clump {
   foot?: number;
   /** How light a tuft's foot is: as light as the ground it stands in. */
   pale?: number;
+  /** How far its sheaves fall apart to either side, instead of all bending downwind. */
+  apart?: number;
 }
 
 class SheetPlants {
@@ -91,14 +93,15 @@ class SheetPlants {
    * downwind toward their tips. The outer ones are lower.
    */
   tuft(picture: FloraPicture, x: number, z: number, clump: Clump): this {
-    const { size, high = size, cards = 5, tint = PLAIN, pale = 0.9 } = clump;
+    const { size, high = size, cards = 5, tint = PLAIN, pale = 0.9, apart = 0 } = clump;
     eachPlace(cards, 0.13 * size, (dx, dz, k) => {
       const turn = 0.8 * (chance(k, 41) - 0.5);
       const [c, s, wide] = [Math.cos(turn), Math.sin(turn), 0.62 * size];
       const up = high * (1 - (0.4 * k) / cards) * (0.85 + 0.3 * chance(k, 42));
+      const [east, south] = [DOWNWIND[0] * (1 - apart) + apart * (k % 2 ? 1 : -1), DOWNWIND[1] * (1 - apart)];
       const at = (u: number, v: number): void => {
         const [side, over] = [(u - 0.5) * wide, 0.38 * up * v * v];
-        const [px, pz] = [x + dx + side * c + over * DOWNWIND[0], z + 0.7 * dz + side * s + over * DOWNWIND[1]];
+        const [px, pz] = [x + dx + side * c + over * east, z + 0.7 * dz + side * s + over * south];
         // Blades are pale where they leave the earth: a dark foot would look cut off.
         this.corner(px, up * v * (1 - 0.12 * v), pz, picture, u, v || 0.05, v ? 0.55 + 0.55 * v : pale, tint);
       };
@@ -131,7 +134,7 @@ class SheetPlants {
   }
 
   /** An open flower on a thin stem. The sheet has four kinds. */
-  flower(kind: number, x: number, z: number, r: number, high: number, tint = PLAIN): this {
+  flower(kind: number, x: number, z: number, r: number, high: number, tint = PLAIN, stem = PLAIN): this {
     const [left, low] = [0.5 * (kind % 2), 0.5 - 0.5 * Math.floor(kind / 2)];
     const turn = 9 * x + 5 * z;
     const at = (u: number, v: number): void => {
@@ -155,7 +158,7 @@ class SheetPlants {
       [0.016, 0],
       [0, high],
     ] as const)
-      this.corner(x + dx, y, z, "frond", 0.5, 0.4, 0.8, PLAIN);
+      this.corner(x + dx, y, z, "frond", 0.5, 0.4, 0.8, stem);
     return this;
   }
 
@@ -209,10 +212,20 @@ export function blossomsGeometry(): BufferGeometry {
   return out.toGeometry();
 }
 
-/** Poppies on thin stems. */
+const [RED, SAP]: readonly Tint[] = [
+  [0.85, 0.035, 0.02],
+  [0.3, 0.36, 0.13],
+];
+
+/** Poppies, each on its stem in a tuft of leaves. */
 export function poppiesGeometry(): BufferGeometry {
   const out = new SheetPlants();
-  eachPlace(7, 0.25, (x, z, k) => out.plant(x, z, k > 4).flower(2, x, z, 0.062, 0.22 + 0.2 * chance(k, 5)));
+  eachPlace(5, 0.25, (x, z, k) =>
+    out
+      .plant(x, z, k > 3)
+      .flower(2, x, z, 0.075, 0.24 + 0.16 * chance(k, 5), RED, SAP)
+      .clump("tussock", x, z, { size: 0.3, high: 0.26, cards: 3, tint: SAP }),
+  );
   return out.toGeometry();
 }
 
@@ -245,10 +258,10 @@ export function standingWheatGeometry(): BufferGeometry {
   return out.toGeometry();
 }
 
-/** Tall steppe grass on several roots, with a few ripe stalks over it. */
+/** Steppe grass on several roots, with a few ripe stalks over it. It falls to all sides. */
 export function steppeGrassGeometry(): BufferGeometry {
-  const out = new SheetPlants().tuft("tussock", 0, 0, { size: 1.2, high: 0.9, cards: 4 });
-  return out.tuft("seeds", 0.12, -0.1, { size: 1.2, high: 1.2, cards: 1 }).toGeometry();
+  const out = new SheetPlants().tuft("tussock", 0, 0, { size: 1.35, high: 0.72, cards: 4, apart: 0.8 });
+  return out.tuft("seeds", 0.12, -0.1, { size: 1.2, high: 0.92, cards: 1, apart: 0.6 }).toGeometry();
 }
 
 /** Sedge, and reeds that stand above it. */

@@ -1,5 +1,6 @@
 /** What stands between the old trunks of the woods: each a small thought of those who pass, or of the wood itself. */
 import { type Cut, hewn } from "../../../render/geometry/hewn";
+import { overgrown } from "../../../render/geometry/overgrown";
 import { sphere, turned } from "../../../render/geometry/round-shapes";
 import type { Upright, UprightLook } from "../near-things";
 import type { Scene } from "../set-pieces";
@@ -40,7 +41,7 @@ export const WOODS_LOOK: UprightLook = {
     cut: { side: [1.1, 0.8, 0.5], top: [1.35, 1.02, 0.64] },
     moss: { side: [0.3, 0.42, 0.13], top: [0.52, 0.76, 0.2] },
     hanging: { side: [0.24, 0.31, 0.12], top: [0.34, 0.44, 0.16] },
-    stone: { side: [0.42, 0.44, 0.4], top: [0.36, 0.5, 0.18], bend: [0.35, 0.75] },
+    stone: { side: [0.42, 0.44, 0.4], top: [0.58, 0.62, 0.5] },
     leaf: { side: [0.4, 0.74, 0.12], top: [0.68, 1.16, 0.17] },
     berry: { side: [1.5, 0.18, 0.1], top: [1.9, 0.26, 0.14] },
     fern: { side: [0.5, 0.8, 0.22], top: [0.7, 1.1, 0.3] },
@@ -57,7 +58,7 @@ export const WOODS_LOOK: UprightLook = {
 };
 
 const _rock = (seed: number, wide: number, high: number): Upright => ({
-  ...{ pieces: [[boulder(seed, wide, high), "stone"]], reach: high > 0.6 ? 0.8 * wide : 0 },
+  ...{ pieces: [[overgrown(boulder(seed, wide, high), seed), "stone"]], reach: high > 0.6 ? 0.8 * wide : 0 },
 });
 
 /** Leaves of one bough: where their middle lies, how far they reach, and their colour. */
@@ -176,10 +177,13 @@ export const ROCKS: readonly Upright[] = [5, 9, 14].map((seed, k) => ({
   pieces: [
     // Broad backs, and what has broken from them.
     [
-      together(
-        boulder(seed, 1, 0.66 + 0.1 * k, 0.78, 9),
-        put(boulder(seed + 2, 0.42, 0.34, 0.36, 7), k === 1 ? -1.05 : 1, 0, 0.42),
-        put(chunk(seed + 4, 0.22, 0.18), k === 1 ? -0.75 : 0.62, 0, 0.82),
+      overgrown(
+        together(
+          boulder(seed, 1, 0.66 + 0.1 * k, 0.78, 9),
+          put(boulder(seed + 2, 0.42, 0.34, 0.36, 7), k === 1 ? -1.05 : 1, 0, 0.42),
+          put(chunk(seed + 4, 0.22, 0.18), k === 1 ? -0.75 : 0.62, 0, 0.82),
+        ),
+        seed,
       ),
       "stone",
     ],
@@ -364,7 +368,7 @@ const BAND: readonly Cut[] = [
 const elder: Upright = {
   rare: true,
   pieces: [
-    [put(hewn(STANDING, { edge: 0.05, seed: 4 }), 0, 0, 0, [0, 0.2, 0.07]), "stone"],
+    [put(overgrown(hewn(STANDING, { edge: 0.05, seed: 4 }), 4), 0, 0, 0, [0, 0.2, 0.07]), "stone"],
     [put(boulder(4, 0.5, 0.22, 0.35), 0.1, 0, 0.75), "stone"],
     ...candle(-0.25, 0.72, 0.36),
     ...candle(0.5, 0.85, 0.26),

@@ -1,14 +1,14 @@
-/** What grows and rots in the swamp: yews, drowned trunks, reeds and lily pads on black water. */
-import { type BufferGeometry, type MeshStandardMaterial, Vector3 } from "three";
-import { TAU } from "../../../base/numbers";
+/** What grows and rots in the swamp: yews, drowned trunks and lily pads on black water. */
+import type { BufferGeometry, MeshStandardMaterial } from "three";
 import { makeRng } from "../../../base/random";
 import { mergeGeos } from "../../../render/geometry/merge";
+import { overgrown } from "../../../render/geometry/overgrown";
 import { cylinder } from "../../../render/geometry/round-shapes";
-import { tubeGeometry } from "../../../render/geometry/shapes";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
 import { shaded } from "../../areas/twins";
 import { addOres, treeNode } from "../../gathering-spots";
+import { CollisionGrid } from "../../rules/collision";
 import type { BoulderRecord } from "../../types";
 import { repeatShape } from "../../vegetation/instancing";
 import { outdoors } from "../../vegetation/outdoors";
@@ -84,24 +84,6 @@ function trees({ world, grp, M, near, quality }: Site): void {
   }
 }
 
-const at = (x: number, y: number, z: number): Vector3 => new Vector3(x, y, z);
-
-/** Stalks that lean apart, some with a brown head. */
-function reeds(heads: boolean): BufferGeometry {
-  const rng = makeRng(heads ? 5 : 9);
-  const parts: BufferGeometry[] = [];
-  for (let k = 0; k < 9; k++) {
-    const a = (TAU * k) / 9 + rng();
-    const [c, s] = [Math.cos(a), Math.sin(a)];
-    const [foot, high] = [0.05 + 0.22 * rng(), 1.1 + 0.9 * rng()];
-    const lean = 0.16 + 0.3 * rng();
-    const top = at((foot + lean) * c, high, (foot + lean) * s);
-    parts.push(tubeGeometry([at(foot * c, -0.2, foot * s), top], 0.022, heads && k % 3 === 0 ? 0.014 : 0.004, 3));
-    if (heads && k % 3 === 0) parts.push(cylinder(0.045, 0.04, 0.3, 5).translate(top.x, top.y + 0.08, top.z));
-  }
-  return mergeGeos(parts)!;
-}
-
 /** A few round leaves side by side on the water. */
 function pads(count: number): BufferGeometry {
   const rng = makeRng(count);
@@ -115,13 +97,11 @@ function pads(count: number): BufferGeometry {
 }
 
 const PLAIN: { readonly [model: string]: readonly [shape: () => BufferGeometry, material: string] } = {
-  junco_a: [() => reeds(true), "reed"],
-  junco_b: [() => reeds(false), "reed"],
   nenufar_a: [() => pads(5), "pad"],
   nenufar_b: [() => pads(3), "pad"],
 };
 
-/** Reeds and pads: the kit's, or shapes of our own at the same places. */
+/** Lily pads: the kit's, or shapes of our own at the same places. */
 function growths({ grp, M, kits, copies, rng, quality }: Site): void {
   const kit = kits["swamp"];
   const alike = new Map<string, SwampGrowth[]>();
@@ -139,17 +119,24 @@ function growths({ grp, M, kits, copies, rng, quality }: Site): void {
 }
 
 const ROCKS: readonly Upright[] = [5, 12, 21].map((seed, k) => ({
-  pieces: [[boulder(seed, 0.95, 0.6 + 0.12 * k, 0.8, 8), "stone"]],
+  pieces: [[overgrown(boulder(seed, 0.95, 0.6 + 0.12 * k, 0.8, 8), seed), "stone"]],
   far: [[boulder(seed, 0.95, 0.6 + 0.12 * k, 0.8, 6, true), "stone"]],
   reach: 0,
   tread: { wide: 0.95, high: 0.6 + 0.12 * k },
   faceless: true,
 }));
 
+/** A larger one would be all that one sees. */
+const LARGEST = 1.35;
+
+/** None lies in another: the first of them stays. */
 function rocks({ world, near, rng }: Site, boulders: readonly BoulderRecord[]): void {
-  boulders.forEach(({ x, z, s, r }, k) => {
-    const small = s < 1 && rng() < 0.4;
-    near.push({ x, z, r, s: small ? 1.4 * s : s, form: ROCKS[k % ROCKS.length]! });
-    if (s > 1.2) world.grid.add(x, z, 0.8 * s, "rock");
+  const lying = new CollisionGrid();
+  boulders.forEach(({ x, z, s: drawn, r }, k) => {
+    const s = Math.min(LARGEST, drawn < 1 && rng() < 0.4 ? 1.4 * drawn : drawn);
+    if (lying.any(x, z, s)) return;
+    lying.add(x, z, s, "rock");
+    near.push({ x, z, r, s, form: ROCKS[k % ROCKS.length]! });
+    if (drawn > 1.2) world.grid.add(x, z, 0.8 * s, "rock");
   });
 }

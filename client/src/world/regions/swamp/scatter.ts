@@ -109,16 +109,16 @@ interface GrowthRule {
   size: readonly [least: number, more: number];
 }
 
+/** Reeds stood and stumps lay here once. The boulders behind them hang on their draws. */
 const GROWTHS: readonly GrowthRule[] = [
   {
-    ...{ tries: 6000, wanted: [340, 140], half: 150, models: ["junco_a", "junco_b", 0.6], size: [1.05, 0.35] },
+    ...{ tries: 6000, wanted: [340, 140], half: 150, models: [GONE, GONE, 0.6], size: [1.05, 0.35] },
     place: (x, z, h) => (h >= -0.35 && h <= 0.5 && distTo(x, z, post) >= post.r ? h + (h < -0.05 ? 0.2 : -0.05) : null),
   },
   {
     ...{ tries: 6000, wanted: [130, 60], half: 150, models: ["nenufar_a", "nenufar_b", 0.5], size: [0.6, 0.8] },
     place: (_x, _z, h) => (h <= -0.3 ? Math.max(0.02, h + KNEE + 0.05) : null),
   },
-  // Logs and stumps lay here once. The boulders behind them hang on their draws.
   {
     ...{ tries: 3000, wanted: [40, 40], half: 140, models: [GONE, GONE, 0.5], size: [0.8, 0.4] },
     place: (x, z, h) =>
@@ -126,7 +126,7 @@ const GROWTHS: readonly GrowthRule[] = [
   },
 ];
 
-/** Reeds and lily pads. */
+/** Lily pads. */
 export function scatterSwampGrowth(rng: Rng, quality: Quality): SwampGrowth[] {
   return GROWTHS.flatMap(
     ({ tries, wanted: [most, low], half, place, models: [first, second, share], size: [least, more] }) => {

@@ -1,4 +1,5 @@
 /** What people and the witch have left on the mud: things on stilts, and lines that droop. */
+import { overgrown } from "../../../render/geometry/overgrown";
 import { rowingHull } from "../coast/hulls";
 import type { Upright, UprightLook } from "../near-things";
 import type { Scene } from "../set-pieces";
@@ -17,8 +18,8 @@ export const SWAMP_TONES: UprightLook["tones"] = {
   straw: { side: [0.56, 0.46, 0.24], top: [0.86, 0.72, 0.36] },
   hanging: { side: [0.26, 0.32, 0.13], top: [0.36, 0.44, 0.17] },
   willow: { side: [0.2, 0.28, 0.1], top: [0.28, 0.38, 0.13] },
-  stone: { side: [0.42, 0.44, 0.38], top: [0.32, 0.41, 0.18], bend: [0.35, 0.75] },
-  "old stone": { side: [0.36, 0.38, 0.33], top: [0.36, 0.43, 0.22], bend: [0.35, 0.85] },
+  stone: { side: [0.42, 0.44, 0.38], top: [0.5, 0.53, 0.42] },
+  "old stone": { side: [0.36, 0.38, 0.33], top: [0.46, 0.48, 0.38] },
   bone: { side: [1.2, 1.12, 0.9], top: [1.6, 1.5, 1.2] },
   "old bone": { side: [0.62, 0.6, 0.44], top: [1.05, 1, 0.76] },
   rag: { side: [0.62, 0.16, 0.1], top: [0.9, 0.24, 0.14] },
@@ -63,20 +64,20 @@ export const fallenTrunks: readonly Upright[] = [
       [
         limb(
           [
-            [-1.5, 0.12, 0],
+            [-1.5, 0.2, 0],
             [-0.5, 0.27, 0.1],
-            [0.6, 0.2, -0.08],
-            [1.7, -0.08, 0.15],
+            [0.6, 0.27, -0.08],
+            [1.5, 0.26, 0.1],
           ],
           0.3,
-          0.15,
+          0.2,
           7,
           9,
           0.45,
         ),
         "wood",
       ],
-      [brokenEnd([-1.47, 0.12, 0], 0.3, -1, 5), "cut"],
+      [together(brokenEnd([-1.47, 0.2, 0], 0.3, -1, 5), brokenEnd([1.47, 0.26, 0.1], 0.2, 1, 8)), "cut"],
       [
         limb(
           [
@@ -532,16 +533,16 @@ export const AFLOAT: ReadonlySet<Upright> = new Set([boat]);
 /** Nobody has set them up. */
 export const stones: Upright = {
   pieces: [
-    [put(boulder(3, 0.8, 1.05, 0.6, 9), -0.2, 0, -0.2), "old stone"],
-    [put(boulder(7, 0.5, 0.75, 0.42, 8), -1.2, 0, -0.1, [0, 0.7, 0.1]), "old stone"],
+    [put(overgrown(boulder(3, 0.8, 1.05, 0.6, 9), 3), -0.2, 0, -0.2), "old stone"],
+    [put(overgrown(boulder(7, 0.5, 0.75, 0.42, 8), 7), -1.2, 0, -0.1, [0, 0.7, 0.1]), "old stone"],
   ],
-  ...{ reach: 0.8, sunk: 0.28 },
+  ...{ reach: 0.8, sunk: 0.28, faceless: true },
 };
 
 const grave: Upright = {
   pieces: [
-    [put(boulder(11, 0.46, 1.3, 0.17, 8), 0, 0, 0, [-0.12, 0, 0.12]), "stone"],
-    [put(boulder(15, 0.36, 0.85, 0.15, 8), 1, 0, 0.3, [-0.3, 0.2, -0.24]), "stone"],
+    [put(overgrown(boulder(11, 0.46, 1.3, 0.17, 8), 11), 0, 0, 0, [-0.12, 0, 0.12]), "stone"],
+    [put(overgrown(boulder(15, 0.36, 0.85, 0.15, 8), 15), 1, 0, 0.3, [-0.3, 0.2, -0.24]), "stone"],
     [put(boulder(6, 0.07, 0.16, 0.07), 0.35, 0, 0.5), "amber"],
   ],
   reach: 0.4,

@@ -1,7 +1,7 @@
 /** How the swamp tells where its ways lead, and what floats between them. */
 import { assemble, setDown } from "../../../render/geometry/assembly";
 import { cylinder, sphere } from "../../../render/geometry/round-shapes";
-import { beamGeometry, boxGeometry } from "../../../render/geometry/shapes";
+import { beamGeometry } from "../../../render/geometry/shapes";
 import { lantern } from "../../camp-pieces";
 import { makeTrack, type Segment } from "../../terrain/regions/shared";
 import { SWAMP_PLACES } from "../../terrain/regions/swamp";
@@ -31,7 +31,7 @@ const reedBundle = assemble((parts) => {
     parts.put(cylinder(0.014, 0.02, 0.7, 4), "reed", 0.04 * k - 0.08, 1.35, 0.1, 0, 1, 1, 1, 0.1, 0.14 * k - 0.28);
 });
 const graveSlab = assemble((parts) => {
-  parts.put(boxGeometry(0.75, 1.2, 0.16, 1), "stone outdoors", 0, 0.3, 0, 0, 1, 1, 1, -0.35, 0.12);
+  parts.put(rockGeometry(11, 1), "darkstone", 0, 0.25, 0, 0, 0.5, 0.7, 0.25, -0.3, 0.12);
 });
 
 const WAYS: readonly SignedWay[] = [

@@ -135,7 +135,7 @@ export function scatterVargaBoulders(
     const d = (pedras.r + 6) * rng();
     const [x, z] = [pedras.x + d * Math.cos(a), pedras.z + d * Math.sin(a)];
     if (near(rocks, VARGA.cx + x, z, 2.2)) continue;
-    const s = 1 + 3.4 * rng() * rng();
+    const s = 1 + 2 * rng() * rng();
     boulders.push({ ...world(x, vargaHeight(x, z) - 0.3, z), s, r: 6 * rng() });
   }
   for (let tries = 0; tries < 2000 && boulders.length < 150; tries++) {
@@ -144,7 +144,7 @@ export function scatterVargaBoulders(
     if (vargaKeepOut(x, z)) continue;
     const h = vargaHeight(x, z);
     if (h < 0.4 || (fbm(0.02 * x - 4, 0.02 * z + 8, 2) < 0.55 && rng() < 0.85)) continue;
-    const s = 0.4 + 2.2 * rng() * rng();
+    const s = 0.4 + 1.5 * rng() * rng();
     boulders.push({ ...world(x, h - 0.2, z), s, r: 6 * rng() });
   }
   return fewer(boulders, quality, 100);
@@ -281,10 +281,11 @@ export function scatterSteppeGrass(
     out[row] = wx;
     out[row + 1] = h;
     out[row + 2] = z;
-    out[row + 3] = 0.35 + 0.4 * rng() + 0.3 * thick + 0.8 * drift;
+    out[row + 3] = 0.35 + 0.4 * rng() + 0.3 * thick + 0.45 * drift;
     out[row + 4] = 0.65 + 0.75 * rng();
-    // The wind has combed them all one way.
-    out[row + 5] = 0.7 * (rng() - 0.5);
+    // Half of them show their other side.
+    const turn = 2 * rng() - 1;
+    out[row + 5] = 0.6 * turn + (turn < 0 ? Math.PI : 0);
     out[row + 6] = tint;
     out[row + 7] = light;
   }

@@ -1,7 +1,6 @@
 /** What the clans of the steppe leave standing behind them: low, wide, with flags. */
 import type { BufferGeometry } from "three";
 import { TAU } from "../../../base/numbers";
-import { skirt } from "../../../render/geometry/hewn";
 import { drystone, wellWall } from "../masonry";
 import type { Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
@@ -26,7 +25,8 @@ export const STEPPE_TONES: { readonly [name: string]: Tone } = {
   "contact shade": { side: [0.1, 0.08, 0.05], top: [0.1, 0.08, 0.05], drift: true },
   granite: { side: [0.9, 0.82, 0.67], top: [1.1, 1.02, 0.84] },
   pole: { side: [0.74, 0.57, 0.4], top: [1.3, 1.04, 0.74] },
-  red: { side: [1, 0.2, 0.14], top: [1.15, 0.27, 0.19] },
+  // Sun and rain have faded it.
+  red: { side: [0.36, 0.07, 0.05], top: [0.44, 0.09, 0.06] },
   sky: { side: [0.3, 0.56, 0.82], top: [0.38, 0.68, 0.95] },
   bone: { side: [1.05, 0.95, 0.76], top: [1.5, 1.38, 1.12] },
   hide: { side: [0.62, 0.4, 0.24], top: [0.86, 0.58, 0.36] },
@@ -368,6 +368,14 @@ const tent: Upright = {
   reach: 2.05,
 };
 
+/** Straw that is coiled up: its stalks run round the middle. */
+function coiled(...courses: readonly (readonly [r: number, y: number])[]): BufferGeometry {
+  const disc = thatch(18, ...courses);
+  const uv = disc.getAttribute("uv");
+  for (let i = 0; i < uv.count; i++) uv.setXY(i, 0.06 * uv.getX(i), 3 * uv.getY(i));
+  return put(disc, 0, 1.02, 0, [1.15, 0, 0]);
+}
+
 /** Boys learn to shoot at it from the saddle. */
 const target: Upright = {
   pieces: [
@@ -388,11 +396,11 @@ const target: Upright = {
       ),
       "pole",
     ],
-    [put(thatch(16, [0.8, -0.12], [0.86, 0.02], [0.8, 0.12], [0.01, 0.13]), 0, 1.02, 0, [1.15, 0, 0]), "straw"],
+    [coiled([0.8, -0.12], [0.86, 0.02], [0.8, 0.12], [0.4, 0.13], [0.01, 0.13]), "straw"],
     [
       together(
-        put(thatch(16, [0.62, 0.13], [0.6, 0.15], [0.42, 0.151], [0.4, 0.13]), 0, 1.02, 0, [1.15, 0, 0]),
-        put(thatch(10, [0.2, 0.13], [0.19, 0.16], [0.01, 0.16]), 0, 1.02, 0, [1.15, 0, 0]),
+        coiled([0.62, 0.13], [0.6, 0.15], [0.48, 0.151], [0.46, 0.13]),
+        coiled([0.18, 0.13], [0.17, 0.16], [0.01, 0.16]),
       ),
       "red",
     ],
@@ -470,62 +478,49 @@ const well: Upright = {
   reach: 1.3,
 };
 
-/** Earth that feet and rain have worn round a thing. */
-const settled = (form: Upright, wide: number, deep: number): Upright => ({
-  ...form,
-  pieces: [...form.pieces, [skirt({ x: wide, z: deep, wide: 0.9, high: 0.07, seed: 7, shade: 0.6 }), "earth"]],
-});
-
-const camp = settled(tent, 1.5, 1.5);
-const hide = settled(hideFrame, 1, 0.3);
-const wagon = settled(chariot, 1, 0.7);
-const butt = settled(target, 0.7, 0.4);
-const lances = settled(spears, 0.6, 0.5);
-const altar = settled(ovoo, 0.85, 0.8);
-const skull = settled(skullPost, 0.3, 0.3);
-const [crag, slab, stone] = [rock(45, 1.7, 1.9), rock(39, 1.3, 1), rock(40, 0.6, 0.4)];
+const [crag, slab, stone] = [rock(45, 1.35, 1.6), rock(39, 1.1, 0.95), rock(40, 0.5, 0.42)];
 const menhirs = [rock(51, 0.5, 2.1), rock(52, 0.65, 1.9), rock(53, 0.42, 1.9)];
 
 /** Where riders camp, train, drink and bury their dead, and where the wind has left something for them to look at. */
 const places: readonly Scene[] = [
   // A family's camp.
   [
-    [camp, -1.5, -2, 1.2],
-    [camp, 3.2, -1.9, 0.95],
-    [hide, -5, 0, 1.2, 0.35],
-    [wagon, 3.9, 1.6, 1.15, -0.3],
-    [lances, 0.6, 0.9],
+    [tent, -1.5, -2, 1.2],
+    [tent, 3.2, -1.9, 0.95],
+    [hideFrame, -5, 0, 1.2, 0.35],
+    [chariot, 3.9, 1.6, 1.15, -0.3],
+    [spears, 0.6, 0.9],
   ],
   // Boys learn to shoot here.
   [
-    [butt, -2.6, -2.3, 1.25, 0.12],
-    [butt, 0, -2.5, 1.2],
-    [butt, 2.5, -2.2, 1.25, -0.12],
-    [lances, -3.9, 0.8, 1.15],
-    [wagon, 4.4, 0.7, 1.25, 0.3],
+    [thorns[1]!, -0.3, -2.4, 1.5],
+    [target, -2.8, -1.7, 0.85, 0.25],
+    [target, 2.3, -1.9, 0.8, -0.3],
+    [spears, -4, 0.8, 1.05],
+    [slab, 4.2, 0.2, 0.9],
   ],
   // The graves of a clan.
   [
     [menhirs[0]!, 0, -1.6, 1.4],
-    [altar, 3.1, -0.9, 1.35],
+    [ovoo, 3.1, -0.9, 1.35],
     [menhirs[1]!, -2.7, -0.7, 0.9, 0.3],
-    [skull, -4.2, 0.9, 1.2],
+    [skullPost, -4.2, 0.9, 1.2],
     [stone, 1.2, 1.1],
   ],
   // A well, where herds are watered.
   [
-    [settled(well, 1.1, 1.05), 0, -0.9, 1.2],
+    [well, 0, -0.9, 1.2],
     [thorns[1]!, -3.2, -1.9, 1.4],
-    [wagon, 3.4, -0.9, 1.2, -0.2],
-    [lances, -2.6, 1.1, 1.05],
+    [chariot, 3.4, -0.9, 1.2, -0.2],
+    [spears, -2.6, 1.1, 1.05],
     [stone, 2, 1.3],
   ],
   // Hides dry in the wind.
   [
-    [hide, -2, -1.5, 1.35, 0.2],
-    [hide, 1.1, -1.8, 1.3, -0.05],
-    [hide, 4, -1.2, 1.25, -0.3],
-    [wagon, -3.7, 1.4, 1.2, 0.4],
+    [hideFrame, -2, -1.5, 1.35, 0.2],
+    [hideFrame, 1.1, -1.8, 1.3, -0.05],
+    [hideFrame, 4, -1.2, 1.25, -0.3],
+    [chariot, -3.7, 1.4, 1.2, 0.4],
     [stone, 1.7, 1],
   ],
   // Thorns in the lee of old rocks.
@@ -555,7 +550,7 @@ const places: readonly Scene[] = [
   ],
   // A cairn on the way to the pastures.
   [
-    [altar, 0, -1.3, 1.6],
+    [ovoo, 0, -1.3, 1.6],
     [slab, -2.9, -1.1, 0.9],
     [menhirs[1]!, 2.6, -0.6, 0.95, 1],
     [thorns[3]!, 4.3, -1.8, 1.25],
@@ -585,19 +580,19 @@ export const steppeScenes = (): readonly Scene[] => [
 /** What stands about in the yards behind the city's houses. */
 export const yardScenes = (): readonly Scene[] => [
   [
-    [butt, 0, -0.4, 1.1],
-    [lances, -2, 0.7],
+    [target, 0, -0.4, 0.85],
+    [spears, -2, 0.7],
   ],
   [
-    [camp, 0, -0.6, 0.95],
-    [skull, 2.5, 0.5, 1.1],
+    [tent, 0, -0.6, 0.95],
+    [skullPost, 2.5, 0.5, 1.1],
   ],
   [
-    [hide, -0.8, -0.5, 1.15, 0.15],
-    [hide, 1.5, 0.5, 1.05, -0.2],
+    [hideFrame, -0.8, -0.5, 1.15, 0.15],
+    [hideFrame, 1.5, 0.5, 1.05, -0.2],
   ],
   [
-    [wagon, 0, -0.2, 1.2],
+    [chariot, 0, -0.2, 1.2],
     [rock(35, 0.5, 0.32), -1.9, 0.8],
   ],
 ];

@@ -1,5 +1,4 @@
 /** The steppe's own shape: low, wide, with flags. The clans mark their pastures by them. */
-import { skirt } from "../../../render/geometry/hewn";
 import { distTo, makeTrack, trackDist } from "../../terrain/regions/shared";
 import { VARGA_PLACES, vargaHeight, vargaRoadDist } from "../../terrain/regions/varga";
 import { boulder, chunk, cloth, hanging, post, put, sewnStar, together } from "../set-shapes";
@@ -43,19 +42,17 @@ function standard(high: number, reach: number, lean: number): Upright {
         ),
         "stone",
       ],
-      [skirt({ x: 0.3, z: 0.28, wide: 0.5, high: 0.12, seed: 5, shade: 0.6 }), "earth"],
     ],
     reach,
     lean,
   };
 }
 
-/** Stones that the frost has brought up, in the earth that it broke. */
+/** Stones that the frost has brought up. */
 const stones = (wide: number, high: number, reach: number, seed: number): Upright => ({
   pieces: [
     [boulder(seed, wide, high, 0.8 * wide), "stone"],
     [put(chunk(seed + 1, 0.4 * wide, 0.5 * high), 0.95 * wide, 0, 0.45 * wide), "stone"],
-    [skirt({ x: wide, z: 0.8 * wide, wide: 0.8, high: 0.08, seed, shade: 0.6 }), "earth"],
   ],
   far: [[chunk(seed, wide, high), "stone"]],
   reach,
