@@ -41,8 +41,8 @@ export function restoreNames(root: Object3D): void {
   });
 }
 
-/** Metres that are left of a building that gives way, and of a tree. */
-const [WALLS, STUMP] = [1.1, 1];
+/** Metres that are left of a building that gives way, and of a tree: the roots of its foot must close over that. */
+const [WALLS, STUMP] = [1.1, 0.85];
 
 const LEAFLESS = /^arvore_carbonizada/;
 

@@ -38,8 +38,9 @@ class Strokes {
     corners.forEach((corner, i) => {
       this.position.push(corner.x, corner.y, corner.z);
       this.normal.push(...normals[i % normals.length]!.toArray());
-      // The stone's grain, drawn out to fibres.
-      if (this.lying) this.uv.push(0.5 * (corner.y + corner.z), 0.3 * corner.x);
+      // The stone's grain, drawn out to fibres; where wood is cut across, they are too fine to be seen.
+      if (normals[0]!.y > 0.999) this.uv.push(900 * corner.x, 900 * corner.z);
+      else if (this.lying) this.uv.push(0.5 * (corner.y + corner.z), 0.3 * corner.x);
       else this.uv.push(0.9 * (corner.x + corner.z), 0.07 * corner.y);
       this.color.push(...colors[i % colors.length]!);
     });
@@ -642,13 +643,25 @@ export function stilted(high: number, r: number, seed: number, fine = true): Buf
   return strokes.done();
 }
 
+/** Of a sawn face, from its heart out: how far, and how light. Its rim is bark. */
+const SAWN = [
+  [0, 0.72],
+  [0.45, 0.92],
+  [0.84, 0.74],
+  [1, 0.34],
+] as const;
+
 /** Closes a stem's last ring. */
 function closed(strokes: Strokes, rim: readonly Vector3[], heart: Rgb): void {
   const middle = rim.reduce((sum, corner) => sum.addScaledVector(corner, 1 / rim.length), at(0, 0.02, 0));
-  const pale: Rgb = [0.8 * heart[0], 0.8 * heart[1], 0.8 * heart[2]];
+  const up = [at(0, 1, 0)];
+  const wood = SAWN.map(([, light]): Rgb => [light * heart[0], light * heart[1], light * heart[2]]);
   rim.forEach((corner, k) => {
     const next = rim[(k + 1) % rim.length]!;
-    strokes.quad([middle, corner, next, next], [at(0, 1, 0)], heart, pale, pale, pale);
+    const line = (to: Vector3): Vector3[] => SAWN.map(([out]) => middle.clone().lerp(to, out));
+    const [a, b] = [line(corner), line(next)];
+    for (let i = 1; i < SAWN.length; i++)
+      strokes.quad([a[i - 1]!, a[i]!, b[i]!, b[i - 1]!], up, wood[i - 1]!, wood[i]!, wood[i]!, wood[i - 1]!);
   });
 }
 

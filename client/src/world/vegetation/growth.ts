@@ -279,7 +279,7 @@ const WOODS: LandGrowth = {
     blossoms({ y, heart, kind, foot, dice: [a, b, c] }, color) {
       if (y < 0.4 || a > (foot ? 0.4 : heart > -0.2 && heart < 0.3 && kind > 0.5 ? 0.45 : 0)) return 0;
       if (kind > 0.7) hsl(color, 0.08, 0.24, 0.38 + 0.08 * b);
-      else hsl(color, 0.035, 0.42, 0.27 + 0.06 * b);
+      else hsl(color, 0.065, 0.4, 0.25 + 0.06 * b);
       return 0.7 + 0.8 * c;
     },
     leaflets({ y, dirt, rich, lee, dice: [a, b, c] }, color) {

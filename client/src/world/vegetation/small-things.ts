@@ -55,11 +55,11 @@ export function pebblesGeometry(): BufferGeometry {
   return out.setAttribute("part", new Float32BufferAttribute(parts, 3));
 }
 
-/** From a cap's rim to its crown: how far out, how high, and how light. Its rim bends down into its own shade. */
+/** From a cap's rim to its crown: how far out, how high, and how light. Its rim is pale, its crown dark. */
 const CAP = [
-  [1, -0.1, 0.42],
-  [0.8, 0.3, 0.95],
-  [0.36, 0.58, 1.2],
+  [1, -0.05, 2.1],
+  [0.8, 0.3, 1.05],
+  [0.4, 0.56, 0.6],
 ] as const;
 
 /** Round caps on pale stems: a large one, and small ones round it. */
