@@ -1,5 +1,5 @@
 /** Valorita grows as crystals of ice. What is mined goes dark, and a rock remains. */
-import { type BufferGeometry, Group, Mesh } from "three";
+import { type BufferGeometry, Group, Mesh, Vector3 } from "three";
 import { makeRng } from "../../../base/random";
 import { flagsOf } from "../../../render/flags";
 import { mergeGeos } from "../../../render/geometry/merge";
@@ -47,7 +47,8 @@ export function iceTeeth(
 }
 
 /** Metres that the model's rock lies in the snow: the crystals burst out of the ground, and stand on no pedestal. */
-const SUNK = 0.6;
+const SUNK = 0.72;
+const CLOSE = new Vector3(0.72, 1.2, 0.72);
 
 const FOOT = rockGeometry(5, 1);
 const SHAPES = [1, 2, 3].map((seed) => crystalGeometry(seed));
@@ -65,6 +66,9 @@ export function growCrystals(
     if (model) {
       const size = node.rich ? 1.5 : 1.25;
       const copy = placeClone(model, node.x, node.y - SUNK * size, node.z, turn, size);
+      // Close together and steep, as one cluster.
+      copy.scale.multiply(CLOSE);
+      copy.updateMatrixWorld(true);
       node.crys = copy.getObjectByName("cristais") ?? copy;
       grp.add(copy);
       return;
