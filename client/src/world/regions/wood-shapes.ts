@@ -439,6 +439,29 @@ export function ivy(r: number, angle: number, seed: number): BufferGeometry {
   return strokes.done();
 }
 
+/** Creepers as thick as an arm that wind up the `oldTrunk` of radius `r` and the same seed, out of the picture. */
+export function creepers(r: number, seed: number): BufferGeometry {
+  const bent = bentBy(makeRng(seed));
+  const rng = makeRng(seed + 2);
+  const strokes = new Strokes();
+  // They cross on the side that the camera sees.
+  for (const [first, thick] of [
+    [0, 0.095],
+    [2.2, 0.06],
+    [4.1, 0.042],
+  ] as const) {
+    const line = Array.from({ length: 15 }, (_, k): Ring => {
+      const y = 0.5 + (0.86 * (OLD - 0.5) * k) / 14;
+      const a = 1.25 * Math.sin(0.5 * y + first + seed) + 0.16 * (rng() - 0.5);
+      const [x, z] = bent(y / OLD);
+      const far = r * (1 - (0.5 * y) / OLD + 0.5 * Math.exp(-2.8 * y)) + 0.45 * thick;
+      return [x + far * Math.sin(a), y, z + far * Math.cos(a), thick * (1.1 - (0.05 * k) / 2)];
+    });
+    stem(strokes, line, { rng, sides: 5, mossy: [0, 0.6], deep: 0.1 });
+  }
+  return strokes.done();
+}
+
 /** Mushrooms like shelves, one above the other, that look toward `angle` from a stem of radius `r`. */
 export function shelves(r: number, from: number, count: number, angle: number, seed: number): BufferGeometry {
   const rng = makeRng(seed);

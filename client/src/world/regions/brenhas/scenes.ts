@@ -21,6 +21,7 @@ import {
 } from "../set-shapes";
 import {
   brokenEnd,
+  creepers,
   hook,
   hookBulk,
   hookStrands,
@@ -81,11 +82,11 @@ function leafy(stems: Upright, ...crowns: readonly Crown[]): Upright {
  * and so throw one.
  */
 const canopy = (count: number, size: number) =>
-  [leafage({ seed: 7, count, middle: [0.2, 12.9, 0], reach: [1.6, 1.2, 1.5], size }).scale(-1, 1, 1), "leaf"] as const;
+  [leafage({ seed: 7, count, middle: [0.2, 12.9, 0], reach: [1.1, 0.8, 1.05], size }).scale(-1, 1, 1), "leaf"] as const;
 const [CANOPY, FAR_CANOPY] = [canopy(44, 0.38), canopy(24, 0.5)];
 
 const trunk = (seed: number, more: Upright["pieces"] = []): Upright => ({
-  pieces: [[oldTrunk(0.42, seed), "bark"], CANOPY, ...more],
+  pieces: [[oldTrunk(0.42, seed), "bark"], [creepers(0.42, seed), "young"], CANOPY, ...more],
   far: [[oldTrunk(0.42, seed, { fine: false }), "bark"], FAR_CANOPY],
   reach: 0.42,
 });
