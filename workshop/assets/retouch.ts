@@ -15,8 +15,8 @@ interface Touch {
   glow?: Readonly<Record<string, readonly [number, number, number]>>;
   /** Materials whose boughs are the game's own, under snow. */
   snowed?: readonly string[];
-  /** Trees whose trunk has the colour of one point of their boughs' picture: each is then drawn at once. */
-  atOnce?: { trees: RegExp; u: number; v: number };
+  /** Trees whose trunk has the colours of two points of their boughs' picture, one above the other: each is then drawn at once. */
+  atOnce?: { trees: RegExp; u: number; v: number; snow: number };
   /** Pieces that the game's own shapes beat. */
   without?: readonly string[];
 }
@@ -39,7 +39,7 @@ export const TOUCHES: Readonly<Record<string, Touch>> = {
     relief: { picos: 0.5 },
     glow: { picos_cristal: [0.18, 0.62, 0.72] },
     snowed: ["picos_folhas"],
-    atOnce: { trees: /^pinheiro/, u: 0.25, v: 0.99 },
+    atOnce: { trees: /^pinheiro/, u: 0.25, v: 0.99, snow: 0.6 },
     // Small rocks under snow are laid of beds, as the large ones beside them.
     without: ["rocha_neve_b", "rocha_neve_c"],
   },
@@ -79,13 +79,11 @@ export async function retouch(document: Document, file: string): Promise<void> {
       const top = Math.max(...points.map(([, y]) => y!));
       points.forEach(([x, y, z], i) => {
         uv.setElement(i, [atOnce!.u, atOnce!.v]);
-        // Between the upper boughs one sees it from above: there it is no thicker than they are, and ends under the last.
-        if (y! > 0.4 * top)
-          position.setElement(i, [
-            Math.max(-0.05, Math.min(0.05, x!)),
-            Math.min(under, y!),
-            Math.max(-0.05, Math.min(0.05, z!)),
-          ]);
+        if (y! < 0.4 * top) return;
+        // Between the upper boughs one sees it from above: snow is heaped round it there, and it ends under the last.
+        uv.setElement(i, [atOnce!.u, atOnce!.snow]);
+        const thick = (y! < 0.8 * top ? 0.36 : 0.07) / (Math.hypot(x!, z!) || 1);
+        position.setElement(i, [thick * x!, Math.min(under, y!), thick * z!]);
       });
     }
   }

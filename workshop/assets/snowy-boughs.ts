@@ -49,6 +49,8 @@ function snowOn(pen: Pen, n: number, twigs: readonly Twig[]): void {
     for (const twig of twigs)
       for (let t = 0.04; t < (twig.turn ? 0.64 : 0.84); t += 0.05) {
         const [x, y] = alongTwig(twig, t, n);
+        // Round the trunk, which is painted from there, all is dark.
+        if (y > 0.92 * n) continue;
         const r = n * (0.042 * (1.1 - 0.6 * t) * (1 + 0.2 * Math.sin(17 * t + 40 * twig.from)) - less);
         pen.beginPath();
         pen.ellipse(x, y - 0.4 * less * n, r, r);
