@@ -481,7 +481,7 @@ gWs = pow( max( gWs, 0.0 ) / gMost, max( gKeen, 10.0 * step( 0.01, uBurnt ) ) );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
 vec3 ground = ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal;
 // A wood's floor: brown humus with its leaves, and mats of moss that close over it, cushion by cushion. In a bog the
-// lowest of it stands under a film of water.
+// lowest of it gleams with water by night. By day it is plain mud: under a blue sky the film would look like a stain.
 float gFilm = 0.0;
 // How far moss and water cover what lies there.
 float gEven = 0.0;
@@ -514,9 +514,9 @@ if ( uFloor.y > 0.0 ) {
 		mat *= mix( 1.0, clamp( brightness( textureGrad( tG, 1.9 * atG, 0.4 * gDx.xz, 0.4 * gDy.xz ).rgb ) / brightness( vMeanG ), 0.5, 1.7 ), 0.6 );
 	#endif
 	ground = mix( ground, calm * mat * ( 1.0 + 0.15 * mud ), 0.92 * moss );
-	float low = 0.6 * gVary.r + 0.4 * gFine.r + 0.2 * ( cushions.r - 0.5 ) + 0.22 * gH.y + 0.5 * moss + 0.12 * smoothstep( 0.1, 0.8, vGround.y );
-	gFilm = mud * soil * smoothstep( 0.5, 0.45, low );
-	ground = ( 1.12 + 0.14 * mud ) * mix( ground, ground * 0.3 + calm * mix( vec3( 0.08, 0.075, 0.035 ), vec3( 0.26, 0.245, 0.115 ), smoothstep( 0.35, 0.65, gVary.g + 0.3 * ( gFine.g - 0.5 ) ) ), gFilm );
+	float low = 0.6 * gVary.r + 0.4 * gFine.r + 0.2 * ( cushions.r - 0.5 ) + 0.22 * gH.y + 0.5 * moss;
+	gFilm = mud * soil * smoothstep( 0.535, 0.515, low ) * ( 1.0 - uOpenDay );
+	ground = ( 1.12 + 0.14 * mud ) * mix( ground, ground * 0.3 + calm * mix( vec3( 0.06, 0.075, 0.045 ), vec3( 0.2, 0.23, 0.15 ), smoothstep( 0.35, 0.65, gVary.g + 0.3 * ( gFine.g - 0.5 ) ) ), gFilm );
 	gEven = max( gFilm, 0.8 * moss );
 }
 ground *= mix( vec3( 1.0 ), mix( vec3( 0.97, 0.95, 0.97 ), vec3( 1.14, 1.28, 1.32 ), gDust ), max( uFloor.z, 0.0 ) * vDyed * ( 1.0 - gSteep ) );
@@ -541,7 +541,7 @@ if ( uBurnt > 0.0 ) {
 	vec3 heat = mix( vec3( 0.8, 0.04, 0.004 ), vec3( 1.5, 0.2, 0.01 ), smoothstep( 0.36, 0.22, lit ) );
 	diffuseColor.rgb = mix( diffuseColor.rgb, heat, smoothstep( 0.0, 0.2, embers ) * smoothstep( 0.48, 0.36, lit ) );
 }
-gWet = max( 0.35 * gFilm, ( gWet * ( gW.w + gWs ) + 0.9 * gIce * gW.z ) / gTotal );
+gWet = max( 0.6 * gFilm, ( gWet * ( gW.w + gWs ) + 0.9 * gIce * gW.z ) / gTotal );
 // The eye finds the player by the lighter ground round him.
 if ( uOcc.y > - 900.0 ) {
 	vec2 fromPlayer = vGround.xz - uOcc.xz;
