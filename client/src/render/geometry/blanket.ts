@@ -178,7 +178,7 @@ export function blanket({ high, half, cell, thick, seed }: Blanket): BufferGeome
     const onWall = (h: number, alpha: number): number => {
       let away = far;
       while (away < far + SHADE && rockAt(away) > h) away += 0.02;
-      return put(away + 0.01, Math.max(h, rockAt(away) + 0.01), 0.07, alpha);
+      return put(away + 0.025, Math.max(h, rockAt(away) + 0.03), 0.07, alpha);
     };
     lips.set(id, [
       put(far + OVER, lerp(y, end, 0.45), 0.9),

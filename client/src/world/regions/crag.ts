@@ -26,6 +26,9 @@ export interface Crag {
 /** All backs rise toward the west: the sun lies on their snow, and the broken ends are blue. */
 const [RISE, WEST] = [0.3, Math.PI - 0.5];
 
+/** From what is lower the wind has taken the snow on the side that one sees: metres. */
+const LOW = 0.7;
+
 /** One piece of rock, whole as it broke: its cuts, round its own foot. */
 interface Block {
   x: number;
@@ -180,6 +183,8 @@ function piecesOf({ seed, ledges, snow, stone, cap }: Crag, plain: boolean): Pie
     // Where a higher piece stands on it, its snow ends.
     const bare = (x: number, z: number): number => {
       const top = topOf(block, x + x0, z + z0, -1);
+      // A low one would be a white disc.
+      if (top < LOW && z > r * (0.2 + 0.15 * Math.sin((4 * x) / r + seed))) return -1;
       return others.some((other) => topOf(other, x + x0, z + z0, top) > top + 0.5 * snow) ? -1 : top;
     };
     const shape = blanket({ high: bare, half: 1.3 * r, cell: (plain ? 0.7 : 0.36) * r, thick: snow, seed: seed + k });
