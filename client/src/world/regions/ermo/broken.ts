@@ -78,7 +78,7 @@ export const BROKEN: ThreesPlan = {
     ...WASTE_TONES,
     "snowed stone": { side: [0.36, 0.4, 0.5], top: [0.85, 1.05, 1.45], bend: [0.45, 0.95] },
     "snow cap": { side: [0.8, 1.1, 1.7], top: [1.6, 1.9, 2.45], bend: [0.3, 0.86], snowed: true },
-    stone: { side: [0.3, 0.33, 0.41], top: [1.5, 1.8, 2.35], bend: [0.55, 0.85] },
+    stone: { side: [0.3, 0.33, 0.41], top: [0.62, 0.72, 0.94], bend: [0.55, 0.85] },
     bank: { side: [0.88, 1.27, 2.1], top: [0.88, 1.27, 2.1], drift: true, snowed: true },
     fallen: { side: [0.3, 0.33, 0.41], top: [1.45, 1.75, 2.3], bend: [0.5, 0.92] },
     wood: { side: [0.15, 0.14, 0.145], top: [0.66, 0.78, 1.08], bend: [0.6, 0.95] },

@@ -69,10 +69,10 @@ export const WEDGES: ThreesPlan = {
   scenes: peakScenes,
   tones: {
     ...PEAK_TONES,
-    bed: { side: [0.5, 0.62, 0.86], top: [1.35, 1.6, 2.1], bend: [0.5, 0.95] },
+    bed: { side: [0.5, 0.62, 0.86], top: [0.86, 1.02, 1.34], bend: [0.5, 0.95] },
     // Old ice, which the frost has pushed up among the rock.
     glacier: { side: [0.36, 0.95, 1.55], top: [1.2, 1.7, 2.3], bend: [0.5, 0.95] },
-    "snowed stone": { side: [0.52, 0.6, 0.78], top: [1.05, 1.35, 1.95], bend: [0.45, 0.95] },
+    "snowed stone": { side: [0.52, 0.6, 0.78], top: [0.84, 1, 1.32], bend: [0.45, 0.95] },
     "snow cap": { side: [0.95, 1.4, 2.3], top: [1.66, 2.1, 3.1], bend: [0.2, 0.85], snowed: true },
     snow: { side: [0.95, 1.4, 2.3], top: [1.66, 2.1, 3.1], bend: [0.2, 0.85], snowed: true },
     bank: { side: [1.01, 1.46, 2.47], top: [1.01, 1.46, 2.47], drift: true, snowed: true },
