@@ -4,7 +4,7 @@ import { fbm } from "../../base/noise";
 import { lerp, smoothstep } from "../../base/numbers";
 
 /** Factors on the stone's colour. */
-const MOSS = [0.64, 0.82, 0.36] as const;
+const MOSS = [0.56, 0.7, 0.34] as const;
 
 /** One corner: its place, normal, picture and colour. */
 const SIZES = { position: 3, normal: 3, uv: 2, color: 3 } as const;
@@ -15,10 +15,10 @@ const apart = (a: Corner, b: Corner): number => Math.hypot(a[0]! - b[0]!, a[1]! 
 const middle = (a: Corner, b: Corner): Corner => a.map((value, i) => 0.5 * (value + b[i]!));
 
 /**
- * The same stone with moss on what looks up. Its faces are cut until no edge is longer than `fine` metres: neighbours halve
- * the edge between them alike, so it stays whole.
+ * The same stone, its faces cut until no edge is longer than `fine` metres, so that patches of colour may end anywhere.
+ * Neighbours halve the edge between them alike: it stays whole.
  */
-export function overgrown(stone: BufferGeometry, seed: number, fine = 0.4): BufferGeometry {
+export function finelyCut(stone: BufferGeometry, fine = 0.4): BufferGeometry {
   const out: number[][] = NAMES.map(() => []);
   const index: number[] = [];
   const known = new Map<string, number>();
@@ -27,15 +27,11 @@ export function overgrown(stone: BufferGeometry, seed: number, fine = 0.4): Buff
     index.push(known.get(key) ?? known.size);
     if (known.has(key)) return;
     known.set(key, known.size);
-    const [x, y, z, , up] = corner as unknown as readonly [number, number, number, number, number];
-    const patch = fbm(1.5 * x + 0.6 * y + seed, 1.5 * z - 0.6 * y + 3 * seed, 3);
-    const moss = smoothstep(0.1, 0.65, up) * smoothstep(0.44, 0.54, patch);
     let from = 0;
-    NAMES.forEach((name, k) => {
-      const own = corner.slice(from, from + SIZES[name]);
+    for (const [k, name] of NAMES.entries()) {
+      out[k]!.push(...corner.slice(from, from + SIZES[name]));
       from += SIZES[name];
-      out[k]!.push(...(name === "color" ? own.map((light, i) => light * lerp(1, MOSS[i]!, moss)) : own));
-    });
+    }
   };
   const cut = (a: Corner, b: Corner, c: Corner): void => {
     const [ab, bc, ca] = [apart(a, b), apart(b, c), apart(c, a)];
@@ -55,4 +51,16 @@ export function overgrown(stone: BufferGeometry, seed: number, fine = 0.4): Buff
     cut(corner(faces.getX(i)), corner(faces.getX(i + 1)), corner(faces.getX(i + 2)));
   for (const [k, name] of NAMES.entries()) stone.setAttribute(name, new Float32BufferAttribute(out[k]!, SIZES[name]));
   return stone.setIndex(index);
+}
+
+/** The same stone with moss on what looks up. */
+export function overgrown(stone: BufferGeometry, seed: number): BufferGeometry {
+  const { position, normal, color } = finelyCut(stone).attributes;
+  for (let i = 0; i < position!.count; i++) {
+    const [x, y, z] = [position!.getX(i), position!.getY(i), position!.getZ(i)];
+    const patch = fbm(1.5 * x + 0.6 * y + seed, 1.5 * z - 0.6 * y + 3 * seed, 3);
+    const moss = smoothstep(0.1, 0.65, normal!.getY(i)) * smoothstep(0.46, 0.56, patch);
+    for (const [k, tint] of MOSS.entries()) color!.setComponent(i, k, color!.getComponent(i, k) * lerp(1, tint, moss));
+  }
+  return stone;
 }

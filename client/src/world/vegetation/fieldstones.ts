@@ -13,6 +13,7 @@ import { lerp, smoothstep } from "../../base/numbers";
 import type { Rng } from "../../base/random";
 import { flagsOf } from "../../render/flags";
 import { type Cut, hewn } from "../../render/geometry/hewn";
+import { finelyCut } from "../../render/geometry/overgrown";
 import type { MaterialSet } from "../../render/types";
 import type { Placed, Upright } from "../regions/near-things";
 import { boulderCuts } from "../regions/set-shapes";
@@ -21,7 +22,7 @@ import { finishInstanced, groupByCell, makeInstanced, setInstance } from "./inst
 import { outdoors } from "./outdoors";
 
 /** Factors on the stone's colour. */
-const MOSS = [0.5, 0.72, 0.26] as const;
+const MOSS = [0.56, 0.68, 0.34] as const;
 const LICHEN = [1.22, 1.14, 0.84] as const;
 const EARTH = [0.52, 0.46, 0.38] as const;
 
@@ -34,19 +35,16 @@ const _facing = new Vector3();
 export function fieldstone(seed: number, bare = false, plain = false): BufferGeometry {
   // Something has broken off it.
   const broken: Cut = [Math.cos(seed), 0.7, Math.sin(seed), 0.86];
-  const stone = hewn([...boulderCuts(seed, 7, 0.55), broken], { edge: 0.06, seed, buried: -0.5, plain }).scale(
-    1,
-    0.9,
-    0.92,
-  );
+  const whole = hewn([...boulderCuts(seed, 7, 0.55), broken], { edge: 0.06, seed, buried: -0.5, plain });
+  const stone = (bare || plain ? whole : finelyCut(whole)).scale(1, 0.9, 0.92);
   const { position, normal, uv, color: light } = stone.attributes;
   const color = new Float32Array(3 * position!.count);
   for (let i = 0; i < position!.count; i++) {
     uv!.setXY(i, GRAIN * uv!.getX(i), GRAIN * uv!.getY(i));
     const [x, y, z] = [position!.getX(i), position!.getY(i), position!.getZ(i)];
     const up = _facing.fromBufferAttribute(normal!, i).y;
-    const patch = fbm(1.9 * x + seed, 1.9 * z + y, 2);
-    const moss = bare ? 0 : smoothstep(0.25, 0.8, up) * smoothstep(0.4, 0.56, patch);
+    const patch = fbm(2.6 * x + seed, 2.6 * z + y, 2);
+    const moss = bare ? 0 : smoothstep(0.25, 0.8, up) * smoothstep(0.5, 0.6, patch);
     const lichen = bare ? 0 : smoothstep(0.55, 0.66, fbm(4.1 * x, 4.1 * z + 3 * y + seed, 2)) * (1 - moss);
     const earth = smoothstep(0.24, 0, y);
     for (let k = 0; k < 3; k++) {

@@ -41,14 +41,15 @@ export function swampMaterials(materials: MaterialSet): MaterialSet {
   for (const [key, r, g, b] of [
     ["bark", 0.46, 0.55, 0.5],
     ["leaf", 0.62, 0.66, 0.42],
-    ["stone", 0.52, 0.58, 0.42],
+    ["stone", 0.45, 0.5, 0.36],
     ["fern", 0.75, 0.8, 0.5],
   ] as const)
     own[`${key} outdoors`] = shaded(outdoors(materials, key), `${key} swamp`, r, g, b);
   twin("reed", outdoors(materials, "fern"), 1.15, 1.05, 0.6);
   twin("pad", materials.leather, 0.55, 0.85, 0.34);
   twin("rot", materials.darkwood, 0.85, 0.9, 0.65);
-  twin("pearl", materials.bone, 1.1, 1.1, 1.05);
+  // Elsewhere it is blue.
+  twin("darkstone", materials.darkstone, 0.85, 0.82, 0.5);
   return own;
 }
 

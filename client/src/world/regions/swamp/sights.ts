@@ -1,6 +1,8 @@
 /** The places of the swamp: the Palafitas, the drowned altar, the sunken mausoleum, the witch's home and the gates. */
+import type { BufferGeometry } from "three";
 import { RITUAL } from "../../../combat/rules/events/settings";
 import { assemble, setDown } from "../../../render/geometry/assembly";
+import { type Cut, hewn } from "../../../render/geometry/hewn";
 import { cone, cylinder, sphere, turned } from "../../../render/geometry/round-shapes";
 import { beamGeometry, boxGeometry } from "../../../render/geometry/shapes";
 import { flameBillboard } from "../../../render/materials/flame";
@@ -86,6 +88,21 @@ function flame({ grp, world }: Site, { x, y, z }: WorldPoint, { scale, glow }: B
   fireGlow(world, grp, { x, z }, glow, world.heightAt);
 }
 
+/** A block that stood dry once: worn edges, and a corner gone. */
+const wornBlock = (w: number, h: number, d: number): BufferGeometry =>
+  hewn(
+    [
+      ...([1, -1] as const).flatMap((side): Cut[] => [
+        [side, 0, 0, w / 2],
+        [0, side, 0, h / 2],
+        [0, 0, side, d / 2],
+      ]),
+      [1, 1, 0.8, (w + h + 0.8 * d) / 2 - 0.22],
+      [-0.7, 0.6, 1, (0.7 * w + 0.6 * h + d) / 2 - 0.12],
+    ],
+    { edge: 0.05, seed: Math.round(10 * (w + h)) },
+  );
+
 /** Candles burn on wet stone, though nobody lights them. */
 export function buildAltar(region: Site): void {
   const { world } = region;
@@ -93,7 +110,7 @@ export function buildAltar(region: Site): void {
   const { x, z } = RITUAL.altar;
   const y = world.heightAt(x, z);
   const slab = (w: number, h: number, d: number, stone: string, up: number): void =>
-    batcher.put(boxGeometry(w, h, d), stone, x, y + up, z);
+    batcher.put(wornBlock(w, h, d), stone, x, y + up, z);
   slab(3.2, 0.6, 2.2, "darkstone", 0.2);
   slab(2.4, 0.9, 1.4, "stone outdoors", 0.85);
   slab(2.7, 0.18, 1.7, "darkstone", 1.38);
@@ -123,10 +140,6 @@ export function buildAltar(region: Site): void {
   }
   fireLight(world, { x, y: y + 2.6, z }, 0xffa850, 4, 12);
   fireGlow(world, region.grp, { x, z }, 5, world.heightAt);
-  for (let k = 0; k < 9; k++) {
-    const [px, pz] = [x + 2.4 * Math.cos(2.1 * k), z + 1.9 * Math.sin(2.1 * k)];
-    batcher.put(sphere(0.09, 6, 5), "pearl", px, world.heightAt(px, pz) + 0.03, pz, k, 1.5, 0.6, 1);
-  }
   world.grid.add(x, z, 1.6, "wall");
 }
 
@@ -137,14 +150,14 @@ export function buildMausoleum(region: Site): void {
   const { x, y, z } = region.at(crypt);
   const base = y - 0.35;
   const block = (w: number, h: number, d: number, stone: string, up: number, turn = 0, dz = 0): void =>
-    batcher.put(boxGeometry(w, h, d), stone, x, base + up, z + dz, turn);
+    batcher.put(h > 0.1 ? wornBlock(w, h, d) : boxGeometry(w, h, d), stone, x, base + up, z + dz, turn);
   block(6.4, 0.8, 6.4, "darkstone", 0.2);
   block(5.2, 0.5, 5.2, "stone outdoors", 0.75);
   for (const dx of [-2.3, 2.3])
     for (const dz of [-2.3, 2.3]) {
       const tilt = dx * dz > 0 ? 0.03 : -0.04;
-      batcher.put(boxGeometry(0.7, 3.8, 0.7), "stone outdoors", x + dx, base + 2.7, z + dz, 0, 1, 1, 1, tilt);
-      batcher.put(boxGeometry(0.95, 0.3, 0.95, 1), "darkstone", x + dx, base + 1.15, z + dz);
+      batcher.put(wornBlock(0.7, 3.8, 0.7), "stone outdoors", x + dx, base + 2.7, z + dz, 0, 1, 1, 1, tilt);
+      batcher.put(wornBlock(0.95, 0.3, 0.95), "darkstone", x + dx, base + 1.15, z + dz);
       world.grid.add(x + dx, z + dz, 0.5, "wall");
     }
   block(6, 0.6, 6, "darkstone", 4.85, 0.04);
@@ -158,7 +171,7 @@ export function buildMausoleum(region: Site): void {
     [4.6, 2.2, -0.3],
     [-3.6, 1, -0.6],
   ] as const)
-    batcher.put(boxGeometry(0.6, high, 0.6), "stone outdoors", x + dx, base + high / 2 - 0.2, z + 4, dx, 1, 1, 1, tilt);
+    batcher.put(wornBlock(0.6, high, 0.6), "stone outdoors", x + dx, base + high / 2 - 0.2, z + 4, dx, 1, 1, 1, tilt);
   flame(region, { x: x - 1.6, y: base + 1.25, z: z + 3.4 }, { scale: 0.35, glow: 4 });
   world.interactables.push({
     ...{ x, z: z + 2.6, r: 3.6, gate: "dungeon", label: "Descer às Criptas" },

@@ -311,7 +311,8 @@ export function scatterBushes(trees: readonly GroundPoint[]): CoverRecord[] {
     if (h < 0.5 || h > 20) continue;
     const s = 0.6 + 0.6 * rng();
     const r = 6 * rng();
-    const color = new Color().setHSL(0.16, 0.3, 0.42 + 0.12 * rng());
+    // The steppe's leaves are red with autumn, and a bush keeps its olive.
+    const color = new Color().setRGB(0.5, 0.95, 0.36).multiplyScalar(0.85 + 0.35 * rng());
     bushes.push({ type: "bush", ...world(x, h, z), s, r, color });
   }
   return bushes;
