@@ -204,7 +204,9 @@ const BRIDGE_HEAD = 12;
  */
 export function seenFromBehind(x: number, z: number): number {
   const southward = (canyonDistance(x, z + 4) - canyonDistance(x, z - 4)) / 8;
-  return smoothstep(0.3, 0.7, southward) * smoothstep(BRIDGE_HEAD, BRIDGE_HEAD + 8, Math.abs(x - bridge.x));
+  // It spans the canyon from north to south.
+  const fromBridge = Math.max(Math.abs(x - bridge.x), Math.abs(z - bridge.z) - 20);
+  return smoothstep(0.1, 0.35, southward) * smoothstep(BRIDGE_HEAD, BRIDGE_HEAD + 8, fromBridge);
 }
 
 /** The drawn walls rise one square after their feet. Local metres. */
