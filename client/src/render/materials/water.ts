@@ -255,8 +255,8 @@ vec4 wavyWater( vec2 p, vec3 view, float far ) {
 
 	// The water thins out before the ground cuts it, so no straight line shows.
 	float alpha = mix( 0.22, 0.95, 1.0 - exp( - 1.1 * dp ) ) * smoothstep( 0.0, 0.3, dp );
-	// Whoever wades is seen through it: his legs lie north of the water before them.
-	float veil = smoothstep( 0.3, 1.3, distance( p, uOcc.xz + vec2( 0.0, 0.35 ) ) );
+	// Whoever wades is seen through it: his legs lie north of the water before them. On a pier he stands above it.
+	float veil = max( smoothstep( 0.3, 1.3, distance( p, uOcc.xz + vec2( 0.0, 0.35 ) ) ), step( 0.4, uOcc.y ) );
 	alpha *= 0.6 + 0.4 * veil;
 	// A rim of foam laps up the shore and sinks back, here sooner and there later.
 	float lap = 0.09 + 0.05 * sin( 0.8 * uTime + 0.35 * p.x - 0.2 * p.y ) + 0.16 * ( a.a + b.a - 1.0 );

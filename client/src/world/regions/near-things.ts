@@ -260,10 +260,11 @@ class Writer {
     if (from === to) return;
     const { x, z, r, s, form, up } = one;
     const ground = this.drawn(x, z);
-    // The mud under water gives way below what is heavy.
-    const soft = up === undefined && form.sunk !== 0 && !form.built && this.waterAt(x, z) > -Infinity;
-    const sunk = (form.sunk ?? 0.12) + (soft ? Math.min(0.45, 0.12 * s * stamp.tall) : 0);
-    const y = lies ? ground : ground - sunk + (up ?? 0);
+    let y = lies ? ground : ground - (form.sunk ?? 0.12) + (up ?? 0);
+    const water = this.waterAt(x, z);
+    // The mud under water gives way below what is heavy, but what is low looks out of it.
+    if (!lies && up === undefined && form.sunk !== 0 && !form.built && water > -Infinity)
+      y = Math.max(y - Math.min(0.45, 0.12 * s * stamp.tall), water + 0.25 - 0.9 * s * stamp.tall);
     const tilt = lies ? 0 : (form.lean ?? 0) * (0.75 + 0.5 * share(0.37 * x + 0.71 * z));
     const layer = lies ? LAYER * (this.lain++ % LAYERS) : 0;
     const shade = lies ? 1 : 0.82 + 0.3 * share(0.61 * x + 0.83 * z) ** 2;
@@ -301,9 +302,9 @@ class Writer {
         const most = Math.abs(wx - x) + Math.abs(wz - z);
         const rise = Math.max(-most, Math.min(most, this.drawn(wx, wz) - ground));
         wy += rise * Math.min(1, Math.max(0, 1 - (wy - y) / bent));
-        const water = this.waterAt(wx, wz);
-        const wet = water > -Infinity;
-        above[2 * v] = wet ? wy - water : melts * (wy - ground - rise);
+        const level = this.waterAt(wx, wz);
+        const wet = level > -Infinity;
+        above[2 * v] = wet ? wy - level : melts * (wy - ground - rise);
         above[2 * v + 1] = wet ? 1 : 0;
       }
       position[3 * v + 1] = lies ? wy + s * py + layer : wy;
@@ -502,7 +503,7 @@ float under = smoothstep( 0.005, - 0.01, vAbove.x );
 float soaked = mix( 0.42 + 0.58 * smoothstep( 0.06, 0.24, rooted ), 0.2, under );
 diffuseColor.rgb *= mix( dry, soaked, vAbove.y );
 diffuseColor.rgb += 0.045 * vAbove.y * smoothstep( 0.02, 0.008, abs( vAbove.x ) ) * smoothstep( 0.2, 0.5, sampledDiffuseColor.g );
-diffuseColor.a *= mix( smoothstep( 0.0, 0.15, rooted ), smoothstep( - 0.5, 0.0, vAbove.x ) * ( 1.0 - 0.3 * under ), vAbove.y );`,
+diffuseColor.a *= mix( smoothstep( 0.0, 0.15, rooted ), smoothstep( - 0.4, 0.0, vAbove.x ) * ( 1.0 - 0.4 * under ), vAbove.y );`,
       );
     },
   });
