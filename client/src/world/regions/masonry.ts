@@ -2,6 +2,7 @@
 import type { BufferGeometry } from "three";
 import { TAU } from "../../base/numbers";
 import { makeRng } from "../../base/random";
+import { mergeGeos } from "../../render/geometry/merge";
 import { FlatFaces, type Shade, type Spot } from "./flat-faces";
 
 /** A stone's top, its face above and below, and what lies in shade. */
@@ -76,7 +77,26 @@ export function drystone(seed: number, wide: number, high: number): BufferGeomet
     [r * wide, k ? (k * high) / rows.length : -0.3] as const,
     [0.94 * r * wide, ((k + 1) * high) / rows.length] as const,
   ]);
-  return inTheOpen(vault(seed, steps, (_, course) => course % 2 === 0, 0.4 * wide));
+  const stones = vault(seed, steps, (_, course) => course % 2 === 0, 0.4 * wide);
+  // Rubble fills it: one looks into no hole between them.
+  const rubble = new FlatFaces();
+  const [lit, low]: Shade[] = [
+    [0.3, 0.3, 0.3],
+    [0.18, 0.18, 0.18],
+  ];
+  rows.forEach((row, k) => {
+    const [from, to] = [k ? (k * high) / rows.length : -0.3, ((k + 1) * high) / rows.length - 0.05];
+    const at = (i: number, y: number): Spot => {
+      const r = 0.9 * row * wide;
+      return [r * Math.sin((TAU * i) / 10), y, r * Math.cos((TAU * i) / 10)];
+    };
+    rubble.face(
+      Array.from({ length: 10 }, (_, i) => at(i, to)),
+      lit!,
+    );
+    for (let i = 0; i < 10; i++) rubble.face([at(i, from), at(i + 1, from), at(i + 1, to), at(i, to)], low!);
+  });
+  return inTheOpen(mergeGeos([stones, rubble.done()])!);
 }
 
 /** Where nothing stands round it, no side of a wall is as dark as a ruin's. */

@@ -599,31 +599,33 @@ const HORNS = {
 
 /** Half its outline, from the jaws up: how wide it is there. */
 const HEAD = [
-  [0.01, -0.44],
-  [0.08, -0.42],
-  [0.105, -0.34],
-  [0.1, -0.22],
-  [0.13, -0.1],
-  [0.185, 0],
-  [0.2, 0.1],
-  [0.175, 0.2],
-  [0.1, 0.27],
-  [0.01, 0.29],
+  [0.01, -0.5],
+  [0.05, -0.49],
+  [0.085, -0.4],
+  [0.08, -0.28],
+  [0.1, -0.14],
+  [0.16, -0.05],
+  [0.21, 0.03],
+  [0.19, 0.12],
+  [0.165, 0.2],
+  [0.12, 0.24],
+  [0.01, 0.25],
 ] as const;
 
-/** Eyes and nostrils: where they lie, and half as wide and as high. */
+/** Eyes and nostrils: where they lie, half as wide and as high, and how far they lean inward. */
 const SOCKETS = [
-  [0.095, 0.03, 0.125, 0.05, 0.045],
-  [0.036, -0.35, 0.075, 0.018, 0.045],
+  [0.115, 0.03, 0.1, 0.048, 0.062, 0.6],
+  [0.026, -0.35, 0.045, 0.016, 0.09, 0.12],
 ] as const;
 
 /** A dark hollow, as one sees it from afar. */
-function socket(x: number, y: number, z: number, wide: number, high: number): BufferGeometry {
-  const hollow = sphere(1, 7, 5).scale(wide, high, 0.3 * wide);
-  const dark = new Float32Array(3 * hollow.getAttribute("position").count).fill(0.05);
+function socket(x: number, y: number, z: number, wide: number, high: number, lean: number): BufferGeometry {
+  const hollow = sphere(1, 7, 5).scale(wide, high, 0.35 * wide);
+  const dark = new Float32Array(3 * hollow.getAttribute("position").count).fill(0.13);
   return hollow
     .setAttribute("color", new Float32BufferAttribute(dark, 3))
-    .rotateY(3 * x)
+    .rotateZ(lean * Math.sign(x))
+    .rotateY(5.5 * x)
     .translate(x, y, z);
 }
 
@@ -639,8 +641,33 @@ export function beastSkull(kind: keyof typeof HORNS = "ox", broken = false): Buf
       5,
     );
   };
-  const hollows = SOCKETS.flatMap(([x, y, z, wide, high]) => [-1, 1].map((side) => socket(side * x, y, z, wide, high)));
-  return smooth(together(turned(10, 2, ...HEAD).scale(1, 1, 0.8), horn(1), horn(-1), ...hollows));
+  const hollows = SOCKETS.flatMap(([x, y, z, wide, high, lean]) =>
+    [-1, 1].map((side) => socket(side * x, y, z, wide, high, lean)),
+  );
+  // Brows shade the eyes, and bone runs from them down to the jaws.
+  const ridges = [-1, 1].flatMap((side) => [
+    bough(
+      [
+        [0.02 * side, 0.13, 0.115],
+        [0.1 * side, 0.12, 0.125],
+        [0.2 * side, 0.05, 0.055],
+      ],
+      0.022,
+      0.014,
+      5,
+    ),
+    bough(
+      [
+        [0.19 * side, 0.03, 0.045],
+        [0.12 * side, -0.08, 0.075],
+        [0.065 * side, -0.24, 0.045],
+      ],
+      0.026,
+      0.014,
+      5,
+    ),
+  ]);
+  return smooth(together(turned(10, 2, ...HEAD).scale(1, 1, 0.62), horn(1), horn(-1), ...ridges, ...hollows));
 }
 
 /** The ribs of a beast or a boat, in pairs along x: each as long as the middle's `high` allows, and curved inward. */
