@@ -20,6 +20,7 @@ import {
   together,
   wheel,
 } from "../regions/set-shapes";
+import { brokenEnd, shelves, limb as stem } from "../regions/wood-shapes";
 
 type Point = readonly [x: number, y: number, z: number];
 
@@ -426,100 +427,76 @@ export const hut = withoutFar(
 // ---------------------------------------------------------------- wood and water
 
 /** An oak that a storm has thrown, with the earth still in its roots. */
-export const thrownOak = withoutFar(
-  {
-    ...{ rare: true, sunk: 0.3 },
-    pieces: [
-      [
-        together(
-          limb([-1.6, 0.62, 0, -0.9, 0.46, 0.02, 0.3, 0.38, -0.03, 1.6, 0.33, 0, 2.0, 0.3, 0.02], 0.46, 0.3, 9),
-          limb([0.6, 0.55, 0, 0.95, 1.05, 0.12, 1.5, 1.4, 0.15, 1.8, 1.85, 0.1], 0.15, 0.03, 6),
-          limb([1.1, 0.95, 0.12, 1.1, 1.35, 0.3, 1.3, 1.7, 0.42], 0.06, 0.015, 4),
-          limb([-0.2, 0.6, 0.1, 0, 0.85, 0.5, 0.3, 0.9, 0.85], 0.11, 0.06, 6),
-          ...Array.from({ length: 11 }, (_, k) => {
-            const a = 0.571 * k + 0.2;
-            const [c, s, far] = [Math.cos(a), Math.sin(a), 0.95 + (0.3 * ((3 * k) % 4)) / 3];
-            const [y, z] = [0.78, 0];
-            return limb(
-              [
-                -1.5,
-                y,
-                z,
-                -1.72,
-                y + 0.5 * s,
-                z + 0.5 * c,
-                -1.8,
-                y + far * s,
-                z + far * c,
-                -1.6,
-                y + (far + 0.28) * s,
-                z + (far + 0.2) * c,
-              ],
-              0.15,
-              0.02,
-              5,
-            );
-          }),
+const ROOTS = Array.from({ length: 15 }, (_, k) => {
+  const a = 0.42 * k + 0.1 * Math.sin(9 * k);
+  const [far, back] = [0.85 + 0.55 * ((k * 0.618) % 1), 0.15 + 0.4 * ((k * 0.37) % 1)];
+  const spot = (out: number, x: number, turn = 0): Point => [
+    x,
+    0.72 + out * far * Math.sin(a + turn),
+    out * far * Math.cos(a + turn),
+  ];
+  const bend = 0.5 * Math.sin(5 * k);
+  return stem(
+    [spot(0.1, -1.35), spot(0.5, -1.62), spot(0.85, -1.6 - back, bend), spot(1.15, -1.45 - back, bend)],
+    0.15,
+    0.015,
+    k,
+    5,
+    0,
+  );
+});
+export const thrownOak: Upright = {
+  ...{ rare: true, sunk: 0.2 },
+  pieces: [
+    [
+      together(
+        stem(
+          [
+            [-1.6, 0.68, 0],
+            [-0.8, 0.5, 0.04],
+            [0.6, 0.38, -0.06],
+            [2.1, 0.3, 0.04],
+          ],
+          ...([0.5, 0.31, 5, 12, 0.5] as const),
         ),
-        "bark",
-      ],
-      [
-        together(
-          put(boulder(33, 0.66, 0.4, 0.6, 7, true), -1.62, 0.66, -0.1, [0, 0, 1.4]),
-          put(boulder(35, 0.46, 0.42, 0.42, 6, true), -1.6, 1.15, 0.1, [0, 0.3, 1.5]),
-          put(boulder(37, 0.42, 0.46, 0.48, 6, true), -1.58, 0.55, 0.42, [0, -0.3, 1.35]),
+        stem(
+          [
+            [0.5, 0.5, 0],
+            [0.95, 1.02, 0.16],
+            [1.5, 1.3, 0.1],
+            [1.9, 1.85, 0.2],
+          ],
+          ...([0.16, 0.03, 7, 6, 0.2] as const),
         ),
-        "soil bank",
-      ],
-      [
-        together(
-          ...[0, 1, 2, 3, 4].map((k) =>
-            limb(
-              [
-                2.0 - 0.02 * k,
-                0.3 + 0.16 * Math.sin(1.26 * k),
-                0.16 * Math.cos(1.26 * k),
-                2.2 + 0.12 * (k % 3),
-                0.3 + 0.2 * Math.sin(1.26 * k),
-                0.2 * Math.cos(1.26 * k),
-              ],
-              0.13,
-              0.02,
-              4,
-            ),
-          ),
+        stem(
+          [
+            [-0.2, 0.6, 0.2],
+            [0.05, 0.85, 0.55],
+            [0.3, 0.88, 0.85],
+          ],
+          ...([0.12, 0.06, 9, 6, 0.2] as const),
         ),
-        "cut",
-      ],
-      [
-        together(
-          leafage({ seed: 12, count: 90, reach: [0.75, 0.1, 0.26], middle: [-0.5, 0.8, 0.02], size: 0.11 }),
-          leafage({ seed: 13, count: 50, reach: [0.4, 0.08, 0.2], middle: [1.15, 0.62, 0.02], size: 0.1 }),
-        ),
-        "moss",
-      ],
-      [
-        together(
-          ...[
-            [-0.1, 0.52, 0.42, 1],
-            [0.12, 0.44, 0.42, 0.7],
-            [0.32, 0.56, 0.34, 0.85],
-          ].map(([x, y, z, s]) => put(thatch(8, [0.15, 0], [0.13, 0.04], [0.02, 0.08]), x!, y!, z!, [0.3, 0, 0], s!)),
-        ),
-        "mushroom",
-      ],
+        ...ROOTS,
+      ),
+      "bark",
     ],
-    reach: 0.6,
-    solid: [
-      [-1.6, 0, 0.8],
-      [0, 0, 0.6],
-      [1.2, 0, 0.4],
+    [brokenEnd([2.08, 0.3, 0.04], 0.31, 1, 5), "cut"],
+    [
+      together(
+        put(boulder(33, 0.74, 0.3, 0.72, 9), -1.5, 0.72, 0, [0, 0, 1.45]),
+        put(boulder(35, 0.36, 0.3, 0.34, 7), -1.62, 1.05, 0.2, [0, 0.3, 1.5]),
+      ),
+      "soil bank",
     ],
-  },
-  "moss",
-  "mushroom",
-  "cut",
-);
+    [put(shelves(0.46, 0.05, 3, 0, 5), -0.5, 0.1, 0.04), "boards"],
+  ],
+  reach: 0.6,
+  solid: [
+    [-1.6, 0, 0.8],
+    [0, 0, 0.6],
+    [1.2, 0, 0.4],
+  ],
+};
 
 /** Blades that bend out of the water, with their brown heads: all of them are seen from the front. */
 function reeds(seed: number, count: number, wide: number, high: number): Upright["pieces"] {
@@ -647,6 +624,7 @@ export const fishTraps: Upright = {
     ],
     [bird(1.2, 1.82, 0, 2.6, 1.3), "dove"],
   ],
+  afloat: true,
   reach: 0.45,
   toward: 0,
 };

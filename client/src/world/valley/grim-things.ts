@@ -4,7 +4,7 @@ import { TAU } from "../../base/numbers";
 import { makeRng } from "../../base/random";
 import { wall } from "../regions/masonry";
 import type { Upright } from "../regions/near-things";
-import { boulder, chunk, cloth, planks, post, put, ropeRing, thatch, together } from "../regions/set-shapes";
+import { boulder, cloth, graveHeap, planks, post, put, ropeRing, thatch, together } from "../regions/set-shapes";
 import { bird, limb } from "./farm-things";
 
 /** Two have been hanged, and one rope waits. Nobody has taken the ladder away. */
@@ -54,23 +54,10 @@ export const gallows: Upright = (() => {
   };
 })();
 
-/** Field stones heaped over whoever lies below, from his feet to what stands at his head. */
-const heap = (seed: number) =>
-  together(
-    ...[0, 1, 2, 3, 4].flatMap((row) =>
-      [-1, 0, 1].map((side) => {
-        const k = seed + 3 * row + side;
-        const size = 0.25 + 0.07 * ((k * 0.618) % 1);
-        const spot = [0.31 * side + 0.06 * (row % 2), side ? 0.05 : 0.17, 0.37 * row - 0.5 + 0.1 * side] as const;
-        return put(chunk(k, size, 0.3, 0.85 * size), ...spot, [0, k, -0.3 * side]);
-      }),
-    ),
-  );
-
 /** A cross of two timbers, and a strip of the cloak he wore. */
 export const crossedGrave: Upright = {
   pieces: [
-    [heap(3), "stone"],
+    [graveHeap(3), "stone"],
     [
       together(
         put(post(1.75, 0.085, 0.06), 0, 0, -0.75),
@@ -88,6 +75,7 @@ export const crossedGrave: Upright = {
           [0.2, 0.66, -0.46],
           [0.48, 0.78, -0.48],
         ],
+        { torn: 0.5 },
       ),
       "rag",
     ],
@@ -97,7 +85,7 @@ export const crossedGrave: Upright = {
 
 /** A slab that has sunk to one side. */
 export const slabGrave: Upright = {
-  pieces: [[together(heap(7), put(boulder(11, 0.42, 1.2, 0.16, 9), 0, 0, -0.8, [-0.1, 0, 0.13])), "stone"]],
+  pieces: [[together(graveHeap(7), put(boulder(11, 0.42, 1.2, 0.16, 9), 0, 0, -0.8, [-0.1, 0, 0.13])), "stone"]],
   reach: 0.5,
 };
 
@@ -105,12 +93,12 @@ export const slabGrave: Upright = {
 function ashes(wide: number, deep: number): BufferGeometry {
   const rng = makeRng(29);
   const [position, uv, color, index]: [number[], number[], number[], number[]] = [[], [], [], []];
-  const [rings, sides] = [[0, 0.45, 0.75, 1], 18];
+  const [rings, sides] = [[0, 0.2, 0.4, 0.6, 0.8, 1], 22];
   for (const [j, out] of rings.entries())
     for (let k = 0; k < sides; k++) {
       const far = out * (out > 0.7 ? 0.82 + 0.36 * rng() : 1);
       const [x, z] = [wide * far * Math.cos((TAU * k) / sides), deep * far * Math.sin((TAU * k) / sides)];
-      position.push(x, 0.04, z);
+      position.push(x, 0.08, z);
       uv.push(0.7 * x, 0.7 * z);
       const light = 0.8 + 0.5 * rng();
       color.push(light, light, light, out < 1 ? 0.92 - 0.3 * out : 0);

@@ -38,8 +38,6 @@ export const VALLEY_LOOK: UprightLook = {
     "sooty stone": { side: [0.62, 0.54, 0.45], top: [0.92, 0.82, 0.68] },
     "soil bank": { side: [0.36, 0.25, 0.16], top: [0.55, 0.39, 0.26] },
     cabbage: { side: [0.24, 0.4, 0.2], top: [0.38, 0.6, 0.28], drift: true },
-    moss: { side: [0.34, 0.46, 0.12], top: [0.56, 0.72, 0.2] },
-    mushroom: { side: [1.5, 1.15, 0.75], top: [1.5, 0.5, 0.2] },
     tile: { side: [0.62, 0.26, 0.18], top: [0.98, 0.42, 0.29] },
     gilt: { side: [1.4, 0.95, 0.35], top: [2, 1.45, 0.6] },
     flame: { side: [3.9, 2.1, 0.5], top: [3.9, 2.3, 0.6] },
@@ -412,7 +410,7 @@ const places: readonly Scene[] = [
   [
     [gallows, 0, -1.3, 1.1],
     [slabGrave, -2.6, 0.9, 1, 0.2],
-    [crossedGrave, 2.7, 1.1, 1, -0.2],
+    [stumpWithAxe, 2.7, 1.1],
     [tree, -4.6, -1.9, 1.15],
     [rock(9, 0.44, 0.42, "stone"), 0.6, 1.9],
   ],
@@ -443,8 +441,17 @@ export const valleyScenes = (): readonly Scene[] => [
   [[{ ...thrownOak, rare: true }, 0, 0]],
   [[{ ...lanternPost, rare: true }, 0, 0]],
   [
-    [tree, -0.9, -1.1, 1.2],
-    [{ ...crossedGrave, rare: true }, 0.9, 0.5, 1.1, 0.15],
+    [{ ...shrine, rare: true }, 0, -0.3, 1.1],
+    [slabGrave, -1.9, 0.6, 0.95, 0.2],
+  ],
+  [
+    [{ ...crossedGrave, rare: true }, -0.8, 0, 1.1],
+    [crossedGrave, 0.9, 0.2, 0.95, -0.2],
+  ],
+  [[{ ...hayCart, rare: true }, 0, 0]],
+  [
+    [{ ...well, rare: true }, 0.9, 0.3, 1.1],
+    [tree, -1.9, -1.3, 1.2],
   ],
   [[{ ...beehives, rare: true }, 0, 0]],
   [

@@ -1,7 +1,7 @@
 /** What stands between the old trunks of the woods: each a small thought of those who pass, or of the wood itself. */
 import { type Cut, hewn } from "../../../render/geometry/hewn";
 import { overgrown } from "../../../render/geometry/overgrown";
-import { sphere, turned } from "../../../render/geometry/round-shapes";
+import { turned } from "../../../render/geometry/round-shapes";
 import type { Upright, UprightLook } from "../near-things";
 import type { Scene } from "../set-pieces";
 import {
@@ -12,8 +12,8 @@ import {
   chunk,
   cloth,
   fern,
+  graveHeap,
   leafage,
-  type Point,
   planks,
   post,
   put,
@@ -358,13 +358,6 @@ const STANDING: readonly Cut[] = [
   [0, -1, 0, 0.4],
 ];
 
-/** A strip of cloth all round it. */
-const BAND: readonly Cut[] = [
-  ...STANDING.map(([x, y, z, far]): Cut => [x, y, z, far + 0.035]),
-  [0, 1, 0, 1.3],
-  [0.06, -1, 0, -1.06],
-];
-
 /** A stone that was here before the wood, and is still given something. */
 const elder: Upright = {
   rare: true,
@@ -373,24 +366,7 @@ const elder: Upright = {
     [put(boulder(4, 0.5, 0.22, 0.35), 0.1, 0, 0.75), "stone"],
     ...candle(-0.25, 0.72, 0.36),
     ...candle(0.5, 0.85, 0.26),
-    [put(hewn(BAND, { edge: 0.02, seed: 4 }), 0, 0, 0, [0, 0.2, 0.07]), "rag"],
-    [
-      // Its knot, and the ends that hang from it.
-      together(
-        put(boulder(6, 0.09, 0.12, 0.08), 0.12, 1.12, 0.47),
-        cloth(
-          [
-            [0.04, 1.16, 0.48],
-            [0.18, 1.14, 0.48],
-          ],
-          [
-            [-0.06, 0.62, 0.56],
-            [0.1, 0.56, 0.58],
-          ],
-        ),
-      ),
-      "rag",
-    ],
+    [put(beastSkull("ram"), 0.12, 0.34, 0.98, [-0.7, 0.2, 0], 0.95), "bone"],
   ],
   reach: 0.6,
 };
@@ -480,6 +456,7 @@ const totem: Upright = {
           [-0.26, 0.75, 0.2],
           [0.3, 0.9, 0.2],
         ],
+        { torn: 0.55 },
       ),
       "rag",
     ],
@@ -529,71 +506,33 @@ const swordInStone: Upright = (() => {
   };
 })();
 
-/** He sat down to rest. The wood has not moved him since. */
-const fallenKnight: Upright = (() => {
-  const { blade, hilt } = sword(1);
-  const arms = [
-    [
-      [-0.24, 0.94, 0.08],
-      [-0.5, 0.55, 0.3],
-      [-0.42, 0.32, 0.62],
-    ],
-    [
-      [0.24, 0.94, 0.08],
-      [0.56, 0.62, 0.22],
-      [0.74, 0.72, 0.5],
-    ],
-  ] as const;
-  const legs: readonly Record<"hip" | "knee" | "heel" | "toe", Point>[] = [
-    { hip: [-0.13, 0.3, 0.2], knee: [-0.27, 0.5, 0.7], heel: [-0.34, 0.08, 1.06], toe: [-0.38, 0.1, 1.32] },
-    { hip: [0.13, 0.28, 0.2], knee: [0.25, 0.24, 0.76], heel: [0.42, 0.1, 1.2], toe: [0.5, 0.3, 1.3] },
-  ];
+/** He lies where he fell. Somebody has laid his shield on the stones, and his hat beside them. */
+const knightsGrave: Upright = (() => {
+  const { blade, hilt } = sword(1.35);
+  const at = [0.05, -0.05, -0.85, [-0.12, 0.15, 0.09]] as const;
   return {
     pieces: [
-      [put(boulder(21, 0.95, 1.25, 0.6), 0, 0, -0.55), "bare stone"],
+      [graveHeap(5), "bare stone"],
+      [put(boulder(21, 0.62, 0.75, 0.5), -0.95, 0, -0.85), "bare stone"],
+      [put(blade, ...at), "steel"],
+      [put(hilt, ...at), "gilt"],
       [
-        together(
-          ...arms.map((line) => bough(line, 0.055, 0.045, 5)),
-          put(boulder(6, 0.15, 0.24, 0.16), 0.03, 1, 0.1, [0.3, 0.2, 0.1]),
-        ),
-        "bone",
-      ],
-      [
-        together(
-          // A hat of iron, whose brim one knows from above.
-          put(
-            turned(12, 1, [0.31, -0.03], [0.19, 0.03], [0.17, 0.14], [0.09, 0.22], [0.01, 0.24]),
-            0.03,
-            1.14,
-            0.08,
-            [0.25, 0, 0.1],
-          ),
-          put(turned(9, 1, [0.23, 0], [0.3, 0.3], [0.26, 0.44], [0.1, 0.52]), 0, 0.45, 0.05, [0.1, 0, 0]),
-          ...legs.flatMap(({ knee, heel, toe }) => [
-            bough([knee, heel, toe], 0.095, 0.07, 6),
-            sphere(0.13, 7, 5).translate(...knee),
-            sphere(0.09, 7, 5).translate(...toe),
-          ]),
+        // A hat of iron, whose brim one knows from above.
+        put(
+          turned(12, 1, [0.31, -0.03], [0.19, 0.03], [0.17, 0.14], [0.09, 0.22], [0.01, 0.24]),
+          -0.92,
+          0.74,
+          -0.72,
+          [0.3, 0, 0.12],
         ),
         "steel",
       ],
-      [
-        together(
-          put(turned(9, 1, [0.34, 0], [0.3, 0.2], [0.22, 0.36]), 0, 0.12, 0.12),
-          ...legs.map(({ hip, knee }) => bough([hip, knee], 0.15, 0.11, 6)),
-        ),
-        "rag",
-      ],
-      [
-        put(turned(14, 1, [0.47, 0], [0.45, 0.05], [0.14, 0.11], [0.01, 0.12]), -0.78, 0.42, 0.45, [1.05, 0, 0.35]),
-        "rag",
-      ],
-      [put(turned(14, 1, [0.5, -0.02], [0.5, 0.04], [0.43, 0.055]), -0.78, 0.42, 0.45, [1.05, 0, 0.35]), "steel"],
-      [put(blade, 0.82, 0, 0.55, [0, 0.3, -0.1]), "steel"],
-      [put(hilt, 0.82, 0, 0.55, [0, 0.3, -0.1]), "gilt"],
+      [put(turned(14, 1, [0.47, 0], [0.45, 0.05], [0.14, 0.11], [0.01, 0.12]), 0.04, 0.42, 0.12, [0.3, 0, 0.1]), "rag"],
+      [put(turned(14, 1, [0.52, -0.02], [0.52, 0.04], [0.43, 0.055]), 0.04, 0.42, 0.12, [0.3, 0, 0.1]), "steel"],
+      [put(turned(9, 1, [0.13, 0.08], [0.11, 0.15], [0.01, 0.18]), 0.04, 0.42, 0.12, [0.3, 0, 0.1]), "gilt"],
     ],
     rare: true,
-    reach: 0.85,
+    reach: 0.6,
   };
 })();
 
@@ -674,7 +613,7 @@ export const SCENES: readonly Scene[] = [
   ],
   [[swordInStone, 0, 0]],
   [
-    [fallenKnight, 0, 0],
+    [knightsGrave, 0, 0],
     [sapling(2.5, 0.8, PALE), 1.9, -0.8],
   ],
   [[hollowStump, 0, 0]],
