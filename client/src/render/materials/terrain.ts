@@ -475,7 +475,8 @@ gWs *= 0.65 + 0.7 * gHs;
 float gMost = max( max( max( gW.x, gW.y ), max( gW.z, gW.w ) ), max( gWs, 0.0001 ) );
 // A barren land's earth and rock are one stuff: they run into each other.
 float gShore = step( 0.01, uCalm * uFloor.x );
-float gKeen = uFloor.w < 0.0 || gShore > 0.0 ? 12.0 : uBurnt > 0.0 ? 1.0 : mix( 10.0, mix( 4.0, 2.5, gRed ), max( vDyed, uCalm ) );
+float gKeen = uFloor.w < 0.0 ? 12.0 : uBurnt > 0.0 ? 1.0 : mix( 10.0, mix( 4.0, 2.5, gRed ), max( vDyed, uCalm ) );
+gKeen = mix( gKeen, 12.0, gShore * uOpenDay );
 gW = pow( max( gW, 0.0 ) / gMost, vec4( gKeen ) );
 gWs = pow( max( gWs, 0.0 ) / gMost, max( gKeen, 10.0 * step( 0.01, uBurnt ) ) );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
