@@ -168,8 +168,10 @@ function campfire(frame: Matrix4, x: number, y: number, z: number, api: StationB
   api.add(frame, coals(0.46), "ember", 0, 0.02, 0);
   for (const side of [-0.9, 0.9]) api.add(frame, boxGeometry(0.06, 1.3, 0.06, 1), "iron", side, 0.65, 0);
   api.add(frame, boxGeometry(1.9, 0.05, 0.05, 1), "iron", 0, 1.25, 0);
-  for (const side of [-2.4, 2.4])
-    api.add(frame, cylinder(0.22, 0.22, 2.2, 8, { tile: 1 }), "bark", side, 0.2, 0, PI / 2, PI / 2, 0);
+  // Two seats, at a corner: the way past the fire stays free.
+  const seat = cylinder(0.22, 0.22, 2.2, 8, { tile: 1 });
+  api.add(frame, seat, "bark", 2.4, 0.2, 0, PI / 2, PI / 2, 0);
+  api.add(frame, seat, "bark", 0.5, 0.2, -2.3, 0, 0, PI / 2);
 
   api.addFire(x, y, z, 1);
   api.addPool(x, z, 6);

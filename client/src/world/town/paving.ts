@@ -44,7 +44,7 @@ function pavingSlabs({ x, z, r }: GroundPoint & { r: number }, roads: readonly n
       const split = WAY_WIDTH * (0.36 + 0.28 * rng()) - WAY_WIDTH / 2;
       const middle = along + length / 2;
       // Two slabs side by side. Feet have carried off one here and there, and toward the way's end most of them.
-      const gone = 0.04 + 0.8 * smoothstep(r - 3, r + 1, along);
+      const gone = 0.16 + 0.7 * smoothstep(r - 3, r + 1, along);
       for (const [from, to] of [
         [-WAY_WIDTH / 2, split],
         [split, WAY_WIDTH / 2],
@@ -63,8 +63,15 @@ function pavingSlabs({ x, z, r }: GroundPoint & { r: number }, roads: readonly n
   return slabs;
 }
 
+/** Three kinds of stone, and how light each is: the cobbles round them are no darker. One draw call holds them all. */
+export const FLAGSTONES: { readonly [material: string]: number } = {
+  flagstone: 0.56,
+  flagstoneWorn: 0.66,
+  flagstoneDark: 0.49,
+};
+
 /** Height of a slab's top over the ground, and how far its edges are rounded off. */
-const TOP = 0.07;
+const TOP = 0.035;
 const EDGE = 0.06;
 
 /** Corners of a slab, once for its top and once for its slanted edge: which side of the middle they lie on. */
@@ -106,7 +113,7 @@ function slabsGeometry(slabs: readonly (Slab & { number: number; y: number })[])
         position.push(x + c * px + s * pz, y + height, z - s * px + c * pz);
         normal.push(out * (c * along + s * across), up, out * (c * across - s * along));
         // Each looks at another piece of the picture, too small for its ripples.
-        uv.push(px / 14 + 0.37 * number, pz / 14 + 0.21 * number);
+        uv.push(px / 26 + 0.37 * number, pz / 26 + 0.21 * number);
       }
     }
     for (const corner of FACES) index.push(first + corner);
@@ -126,5 +133,9 @@ export function paving(site: TownSite): void {
   const slabs = pavingSlabs(AREAS.town, ROAD_ANGLES)
     .map((slab, number) => ({ ...slab, number, y: site.ground(slab.x, slab.z) }))
     .filter(({ x, z }) => !site.world.grid.any(x, z, 0.3));
-  site.batcher.add(slabsGeometry(slabs), "flagstone", _place, { proxy: false, lod: false });
+  const kinds = Object.keys(FLAGSTONES);
+  for (const [k, kind] of kinds.entries()) {
+    const alike = slabs.filter(({ number }) => Math.floor(2.618 * number) % kinds.length === k);
+    site.batcher.add(slabsGeometry(alike), kind, _place, { proxy: false, lod: false });
+  }
 }

@@ -11,7 +11,7 @@ import { graveyard } from "./graveyard";
 import { honorBoard } from "./honor-board";
 import { frontShapes, TOWN_HOUSES, townHouse } from "./houses";
 import { orcCamp } from "./orc-camp";
-import { paving } from "./paving";
+import { FLAGSTONES, paving } from "./paving";
 import { townBarrel, townCrates } from "./props";
 import { type TownOptions, TownSite, type TownWorld } from "./site";
 import { bank, corral, lamps, stations, well } from "./square";
@@ -58,13 +58,15 @@ function townMaterials(base: MaterialSet, textures: TextureSet, { P }: TownOptio
   const set = withPools(base, textures);
   set["glowGreen"] = glowGreenMaterial();
   set["stillWater"] = stillWater();
-  const flagstone = base.stone.clone();
-  flagstone.name = "flagstone";
-  // Feet have smoothed it.
-  flagstone.map = textures.sand.map;
-  if (flagstone.normalMap) flagstone.normalMap = textures.sand.normalMap;
-  flagstone.color.setRGB(0.74, 0.77, 0.82);
-  set["flagstone"] = flagstone;
+  for (const [key, light] of Object.entries(FLAGSTONES)) {
+    const flagstone = base.stone.clone();
+    flagstone.name = "flagstone";
+    // Feet have smoothed it.
+    flagstone.map = textures.sand.map;
+    if (flagstone.normalMap) flagstone.normalMap = textures.sand.normalMap;
+    flagstone.color.setRGB(0.74, 0.79, 0.88).multiplyScalar(light);
+    set[key] = flagstone;
+  }
   return withProps(set, P ?? {});
 }
 
