@@ -171,7 +171,8 @@ if ( uFloor.y > 0.0 ) gW.x = 0.0;
 float gWs = vSand * ( 1.0 - max( uFloor.z, 0.0 ) * smoothstep( 0.1, 0.22, 1.0 - gN.y ) );
 // In the cold lands ice lies on the level alone: slopes are snow.
 float gSlope = uFloor.w < 0.0 ? smoothstep( 0.03, 0.06, 1.0 - gN.y ) : 0.0;
-gW.z *= 1.0 - gSlope;
+// Toward its rim the wind has laid snow over it in tongues.
+gW.z *= ( 1.0 - gSlope ) * ( uFloor.w < 0.0 ? 0.4 + 0.75 * gFine.g + 0.45 * gVary.b : 1.0 );
 gWs = max( gWs, gSlope );
 // Here and there the wind has swept it off frozen pools and bare rock, most of all on steep slopes.
 float gCliff = smoothstep( 0.16, 0.26, 1.0 - gN.y );
@@ -199,7 +200,7 @@ gSwept -= smoothstep( 0.1, 0.5, gW.z );
 if ( gSwept > 0.0 ) {
 	// Pools lie on the level, stones beside them and on slopes, and cliffs are bare rock.
 	float rocky = smoothstep( 0.3, 0.36, 1.0 - gN.y + 0.06 * ( gFine.r - 0.5 ) );
-	gBare = max( smoothstep( 0.5, 0.4, gVary.r + 0.2 * ( gFine.b - 0.5 ) ), max( rocky, smoothstep( 0.02, 0.04, 1.0 - gN.y ) ) );
+	gBare = max( smoothstep( 0.5, 0.4, gVary.r + 0.2 * ( gFine.b - 0.5 ) ), max( rocky, smoothstep( 0.01, 0.04, 1.0 - gN.y + 0.05 * ( gFine.g - 0.4 ) ) ) );
 	gW.y = 1.2 * gBare * ( 1.0 - rocky );
 	gW.z = 1.2 - gW.y;
 	gWs = min( gWs, max( 1.15 - 9.0 * gSwept, 0.06 ) );
@@ -228,6 +229,8 @@ float gIce = 0.0;
 // How far snow lies over the rock.
 float gSnowed = 0.0;
 float gMoss = 0.0;
+// How far earth lies over paving.
+float gSunk = 0.0;
 
 vec3 cG = vec3( 0.0 );
 vec3 cD = vec3( 0.0 );
@@ -346,10 +349,37 @@ if ( gW.w > 0.05 ) {
 	float buried = 1.0 - smoothstep( 0.032, 0.043 + 0.03 * creep, brightness( cC ) );
 	// By night it is cold and warm by turns. The sun makes it one stone.
 	vec3 tone = mix( vec3( 0.7, 0.74, 0.8 ), vec3( 1.06, 0.97, 0.85 ), smoothstep( 0.15, 0.85, gVary.r * 0.6 + gVary.b * 0.4 ) );
-	cC *= mix( tone, vec3( 0.8, 0.76, 0.7 ) * ( 0.94 + 0.12 * gVary.r ), uOpenDay );
+	// There one sees where people walk, who have rubbed it pale, and where nobody does.
+	float rubbed = 0.55 * gVary.r + 0.45 * gFine.r;
+	cC *= mix( tone, mix( vec3( 0.66, 0.64, 0.61 ), vec3( 0.9, 0.85, 0.76 ), smoothstep( 0.36, 0.6, rubbed ) ), uOpenDay );
 	cC = mix( cC, mix( vec3( 0.042, 0.034, 0.025 ), vec3( 0.036, 0.04, 0.02 ), creep ), 0.7 * buried );
 	gWet = smoothstep( 0.48, 0.2, gVary.r ) * ( 1.0 - creep ) * ( 1.0 - uOpenDay );
 	cC *= 1.0 - 0.3 * gWet;
+	if ( uOpenDay > 0.0 ) {
+		// Moss has closed over low stones, and where some have sunk or are missing earth lies over the rest.
+		float grown = smoothstep( 0.56, 0.72, 0.5 * gVary.b + 0.5 * gFine.g + 0.4 * ( 0.5 - gH.w ) );
+		cC = mix( cC, brightness( vMeanC ) * vec3( 0.54, 0.57, 0.31 ) * ( 0.8 + 0.4 * gFine.b ), 0.65 * uOpenDay * grown );
+		gSunk = uOpenDay * smoothstep( 0.65, 0.72, 0.45 * gVary.g + 0.55 * gFine.r + 0.4 * ( 0.5 - gH.w ) + 0.08 * ( gFine.b - 0.5 ) );
+		if ( gSunk > 0.0 ) cC = mix( cC, textureGrad( tD, atD, gDxD, gDyD ).rgb * vec3( 0.52, 0.54, 0.57 ), 0.95 * gSunk );
+		#ifndef TERRAIN_SKIP
+			// Carts and cattle have lost straw.
+			float strewn = uOpenDay * smoothstep( 0.6, 0.78, 0.4 * gVary.r + 0.6 * gFine.g );
+			if ( strewn > 0.0 ) {
+				vec2 along = vec2( 0.25, 1.9 );
+				float stalk = textureGrad( tV, vGround.xz * along, gDx.xz * along, gDy.xz * along ).b;
+				vec2 across = along.yx;
+				stalk = max( stalk, textureGrad( tV, TURN * vGround.xz * across, TURN * gDx.xz * across, TURN * gDy.xz * across ).b );
+				cC = mix( cC, brightness( vMeanC ) * vec3( 1.85, 1.45, 0.8 ), 0.75 * smoothstep( 0.7, 0.78, stalk - 0.2 * ( 1.0 - strewn ) ) );
+			}
+		#endif
+		// The lowest places are damp, and the last rain stands there between the stones.
+		float low = 0.35 * gVary.r + 0.65 * gFine.r + 0.1 * ( gH.w - 0.5 );
+		float pool = uOpenDay * smoothstep( 0.235, 0.22, low );
+		cC *= 1.0 - 0.35 * uOpenDay * smoothstep( 0.35, 0.24, low );
+		cC = mix( cC, brightness( vMeanC ) * vec3( 0.45, 0.5, 0.55 ), 0.7 * pool );
+		gSunk = max( gSunk, pool );
+		gWet = max( gWet, pool );
+	}
 }
 #ifdef TERRAIN_LEAN
 if ( gWs > 0.05 )
@@ -435,18 +465,27 @@ if ( gWs > 0.05 )
 		float clean = smoothstep( 1.06, 1.14, vColor.b );
 		vec3 ice = mix( mix( vec3( 0.055, 0.085, 0.125 ), vec3( 0.085, 0.19, 0.3 ), clean ), mix( vec3( 0.095, 0.14, 0.19 ), vec3( 0.15, 0.29, 0.4 ), clean ), gVary.r );
 		ice = mix( ice, mix( vec3( 0.16, 0.2, 0.25 ), vec3( 0.34, 0.44, 0.53 ), clean ), 0.12 * smoothstep( 0.42, 0.2, gH.z ) + 0.1 * smoothstep( 0.45, 0.75, gVary.b ) );
+		// By day one looks down into it: here it is deep and dark, there full of air.
+		float clear = smoothstep( 0.62, 0.36, 0.55 * gVary.g + 0.45 * gFine.r );
+		ice *= mix( 1.0, mix( 1.05, 0.5, clear ), uOpenDay );
+		// White cracks run through it from floe to floe.
+		ice = mix( ice, vec3( 0.3, 0.42, 0.52 ), 0.75 * uOpenDay * smoothstep( 0.36, 0.16, gH.z ) );
 		// A pool is darkest in its middle.
 		ice *= 1.0 - 0.4 * smoothstep( 0.7, 0.0, gWs / max( gW.z, 0.05 ) );
 		// Trodden earth is full of snow: only its stones look out.
 		cD = mix( 0.5 * cD, cS, 0.9 * smoothstep( 0.66, 0.48, gH.y ) );
 		// Bare rock is warm beside blue ice and shade, and snow fills its joints.
 		cR *= mix( vec3( 1.0 ), vec3( 0.55, 0.46, 0.39 ), 1.0 - gIce );
-		cR = mix( cR, cS, 0.85 * ( 1.0 - gIce ) * smoothstep( 0.42, 0.3, gH.z ) );
+		// Toward the rock's edge it covers all but the highest of it.
+		float drifted = smoothstep( 0.08, 0.0, gSwept );
+		float filled = ( 1.0 - gIce ) * mix( 0.85, 1.0, drifted ) * smoothstep( 0.42, 0.3, gH.z - 0.6 * drifted );
+		cR = mix( cR, cS, filled );
 		cR = mix( cR, ice / max( vColor.rgb * uGain, vec3( 0.05 ) ), gIce );
 		gH.z = mix( gH.z, 0.5, 0.8 * gIce );
 		// Toward its rim ever more snow lies on it.
-		gSnowed = gIce * smoothstep( 2.0, 1.0, gW.z / max( gWs, 0.01 ) * ( 0.3 + 0.8 * gFine.g + 0.7 * gH.z ) );
+		gSnowed = gIce * smoothstep( 2.0, 1.0, gW.z / max( gWs, 0.01 ) * ( 0.5 + 0.9 * gFine.g + 0.2 * gH.z ) );
 		cR = mix( cR, cS, gSnowed );
+		gSnowed = max( gSnowed, filled );
 	}
 #endif
 
@@ -623,7 +662,7 @@ const RELIEF = /* glsl */ `
 	}
 	if ( gW.w > 0.002 * gTotal ) {
 		vec3 b = turnReliefBack( TURNED( nC, atC, 0.45 ).xyz );
-		bumps += b * gW.w;
+		bumps += mix( b, vec3( 0.5, 0.5, 1.0 ), gSunk ) * gW.w;
 	}
 	bumps = ( bumps / gTotal * 2.0 - 1.0 ) * ( 1.0 - 0.9 * gEven );
 	cliff *= 2.0 * gW.z / gTotal;

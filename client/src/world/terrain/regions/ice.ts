@@ -1,7 +1,7 @@
 /** Picos Gelados: snowy ridges, a walled fort in the west and the dragon's lair in the north-east. */
 
 import type { SplatSample } from "../../../base/ground";
-import { apart, heightOf, here, paint, splatOf, tint } from "../../../base/ground";
+import { apart, heightOf, here, paint, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
 import { ice } from "../../../data/lands/ice";
@@ -63,16 +63,15 @@ const raiseLairWall = apart(() => {
 /** World metres. */
 export const iceSplat = splatOf(() => {
   const { x, z, h, coarse, fine } = here;
-  // The dragon's floor is bare ice.
+  // The dragon's floor is bare ice. It ends before the wall round it, whose foot has the corners of the mesh.
   const toLair = distTo(x - ICE.cx, z, lair);
-  const inLair = toLair < lair.r;
-  const bare = smoothstep(lair.r, lair.r - 8, toLair);
+  const bare = smoothstep(lair.r - 7.5, lair.r - 17, toLair + 8 * (fbm(0.09 * x, 0.09 * z, 2) - 0.5));
   paint.dirt = 0.05;
   paint.rock = 0.7 * smoothstep(14, 26, h) + 0.5 * smoothstep(0.64, 0.8, coarse) + 2 * bare;
   paint.sand = 1.6 + 0.4 * fine - 0.6 * bare;
   paint.light = 0.9 + 0.2 * fine;
-  if (inLair) tint(1.05, 1.1, 1.25);
-  else tint(1.2, 1.38, 1.7);
+  tint(1.2, 1.38, 1.7);
+  tintTowards(1.05, 1.1, 1.25, smoothstep(lair.r, lair.r - 12, toLair));
 });
 
 const iceSpawns = (): SpawnZone[] => [
