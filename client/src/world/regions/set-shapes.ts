@@ -197,7 +197,10 @@ const VIEW = at(0, 0.76, 0.65);
 /** Both sides of a skin of rows of points, each row from one edge to the other; `paint` lightens and darkens it. */
 function skin(rows: readonly (readonly Point[])[], paint?: readonly number[]): BufferGeometry {
   const [n, last] = [rows[0]!.length, rows.length - 1];
-  const [a, b, c] = [rows[0]![0]!, rows[last]![0]!, rows[0]![n - 1]!].map(([x, y, z]) => at(x, y, z)) as [
+  // The last point of a ring is its first.
+  const ring = rows[0]![0]!.every((v, axis) => v === rows[0]![n - 1]![axis]);
+  const aside = rows[0]![ring ? n >> 2 : n - 1]!;
+  const [a, b, c] = [rows[0]![0]!, rows[last]![0]!, aside].map(([x, y, z]) => at(x, y, z)) as [
     Vector3,
     Vector3,
     Vector3,
