@@ -16,7 +16,7 @@ import { type Disc, stemsOf } from "../footprint";
 import { type Placed, spread, type Upright } from "../near-things";
 import type { Site } from "../site";
 import { KNEE } from "./scatter";
-import { AFLOAT, fallenTrunks } from "./scenes";
+import { AFLOAT, AFLOAT_AT, fallenTrunks } from "./scenes";
 import { signedWays } from "./signs";
 import { causeways } from "./stilts";
 
@@ -113,6 +113,7 @@ function layWater(
   pools: readonly Circle[],
   stems: readonly Circle[],
   logs: readonly Placed[],
+  boats: readonly Placed[],
 ): void {
   const squares = 2 * SEGMENTS[quality];
   const side = squares + 1;
@@ -170,6 +171,9 @@ function layWater(
   for (const log of logs)
     log.up = Math.max(0, surface[cornerOf(log.x, log.z)]! - Math.max(drawn(log.x, log.z), -KNEE) - 0.24);
 
+  // Where the causeway leaves no room for water they lie on the mud.
+  for (const boat of boats) if (inside[cornerOf(boat.x, boat.z)]! < 0.3) boat.up = -0.8 * AFLOAT_AT * boat.s;
+
   const soaked = stems.filter(({ x, z }) => inside[cornerOf(x, z)]! > 0.3);
   const count = side * side + 4 * soaked.length;
   const position = new Float32Array(3 * count);
@@ -220,12 +224,10 @@ function layWater(
   }
 }
 
-/** What lies in water has some wherever chance has set it down, unless the swamp's own is there. */
+/** What lies in water has some wherever chance has set it down, and enough of it that it is no puddle. */
 export function buildSwampWater(site: Site, things: readonly Placed[]): void {
-  const afloat = things.flatMap(({ x, z, s, form }) =>
-    AFLOAT.has(form) ? [{ x: x - site.frame.cx, z: z + 0.3, r: 3.1 * s }] : [],
-  );
-  const pools = scatterPools(afloat);
+  const boats = things.filter(({ form }) => AFLOAT.has(form));
+  const pools = scatterPools(boats.map(({ x, z, s }) => ({ x: x - site.frame.cx, z: z + 0.3, r: 3.7 * s })));
   const feet = new Map<Upright, readonly Disc[]>();
   const stems = things.flatMap((one) => {
     const { form } = one;
@@ -240,5 +242,5 @@ export function buildSwampWater(site: Site, things: readonly Placed[]): void {
     return [...spread(feet.get(form)!, one)];
   });
   const logs = things.filter(({ form }) => form === fallenTrunks[0]);
-  layWater(site, pools, stems, logs);
+  layWater(site, pools, stems, logs, boats);
 }

@@ -152,7 +152,7 @@ export const willow = (seed: number, high: number, side: 1 | -1): Upright => {
 /** Somebody left it at its mooring, and never came back. */
 const punt = rowingHull();
 /** Metres above the ground at which its hull floats. */
-const AFLOAT_AT = 0.4;
+export const AFLOAT_AT = 0.4;
 const boat: Upright = {
   rare: true,
   pieces: [

@@ -18,7 +18,7 @@ const TWINS: readonly (readonly [
   ["plasterVarga", "plaster", "varga_reboco", 0xc2b294],
   ["hideVarga", "hide", "varga_feltro", 0x8a7458],
   ["stoneWarm", "stone", "varga_pedra", 0xd8c8b0],
-  ["wheat", "clothTan", "varga_saco", 0xb89a5a],
+  ["wheat", "clothTan", "varga_saco", 0x94794a],
   ["clay", "plaster", "varga_barro", 0x8a4a2c],
   ["stake", "bark", "varga_estaca", [1.25, 1.1, 0.95]],
   ["felt", "clothTan", "varga_feltro_claro", 0xcabfa6],

@@ -27,7 +27,7 @@ export const STEPPE_TONES: { readonly [name: string]: Tone } = {
   granite: { side: [0.9, 0.82, 0.67], top: [1.1, 1.02, 0.84] },
   pole: { side: [0.74, 0.57, 0.4], top: [1.3, 1.04, 0.74] },
   // Sun and rain have faded it.
-  red: { side: [0.36, 0.07, 0.05], top: [0.44, 0.09, 0.06] },
+  red: { side: [0.8, 0.16, 0.11], top: [0.92, 0.19, 0.13] },
   sky: { side: [0.3, 0.56, 0.82], top: [0.38, 0.68, 0.95] },
   bone: { side: [1.05, 0.95, 0.76], top: [1.5, 1.38, 1.12] },
   hide: { side: [0.62, 0.4, 0.24], top: [0.86, 0.58, 0.36] },

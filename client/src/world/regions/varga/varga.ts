@@ -106,7 +106,7 @@ function furnish(site: Site): void {
   const { things, solid } = inLake();
   for (const { x, z, r } of solid) site.world.grid.add(VARGA.cx + x, z, r, "rock");
   const afloat = (x: number, z: number): number => Math.max(site.drawn(x, z), 0.12);
-  const look = { ...STANDARDS, tones: { ...STANDARDS.tones, ...SEA_TONES } };
+  const look = { ...STANDARDS, tones: { ...SEA_TONES, ...STANDARDS.tones } };
   standThrees({ ...site, drawn: afloat }, look, [
     ...things.map((one) => ({ ...one, x: VARGA.cx + one.x })),
     ...inYards(site),

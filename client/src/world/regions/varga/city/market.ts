@@ -120,8 +120,17 @@ function stall(steppe: Steppe, a: number, index: number): void {
       for (let k = 0; k < 4; k++) put(sphere(0.26, 8, 6).scale(1, 1.25, 0.85), "wheat", -1.1 + 0.72 * k, 1.3, 0, 0, k);
     },
     () => {
-      for (let k = 0; k < 5; k++)
-        put(stock.cylinder(0.16, 0.14, k % 2 ? 0.62 : 0.42, 9), "wheat", -1.2 + 0.6 * k, 1.25, 0, 0.3);
+      // Loaves, fresh from the oven.
+      for (let k = 0; k < 8; k++)
+        put(
+          sphere(0.2, 8, 6).scale(1.5, 0.7, 0.85),
+          "wheat",
+          -1.2 + 0.78 * (k % 4),
+          1.14,
+          k < 4 ? -0.25 : 0.2,
+          0,
+          0.9 * k,
+        );
     },
     () => {
       for (const [k, key] of ["clothBlue", "clothTan", "leather", "clothRed"].entries()) {
