@@ -65,7 +65,7 @@ export const varga = {
   },
   light: {
     tint: null,
-    lift: -0.45,
+    lift: -0.3,
     mood: {
       ...{ sun: 1.06, fogNear: 1.1, fogFar: 1.15, tint: [1.05, 1, 0.9] },
       skyToward: [0xa8a088, 0.9],

@@ -67,11 +67,11 @@ const gathers = ({ heart, dice: [a] }: Spot, thick: number): boolean => heart > 
 
 /**
  * How plants stand in every land: in drifts that are thick and tall in the middle and run out to single low ones, with
- * calm ground between them. At the foot of a stone or a wall they stand as at a drift's `lee`. Answers the plant's height
- * in the drift, from 0 to 1; 0 where none grows.
+ * calm ground between them, which is less where they reach `farther`. At the foot of a stone or a wall they stand as at a
+ * drift's `lee`. Answers the plant's height in the drift, from 0 to 1; 0 where none grows.
  */
-function drift({ heart, foot, dice: [a] }: Spot, thick = 1, lee = 0.3): number {
-  const high = foot ? Math.max(heart, lee) : heart;
+function drift({ heart, foot, dice: [a] }: Spot, thick = 1, lee = 0.3, farther = 0): number {
+  const high = Math.min(1, (foot ? Math.max(heart, lee) : heart) + farther);
   return high > 0 && a < thick * (0.2 + 1.6 * high) ? high : 0;
 }
 
@@ -306,8 +306,8 @@ const WOODS: LandGrowth = {
 
 /** Gold in wide stretches, green between them. `own` tells a tuft from its neighbours. */
 export function steppeGrass(color: Color, x: number, z: number, own: number): Color {
-  const gold = smoothstep(0.3, 0.72, fbm(0.012 * x + 3, 0.012 * z - 5, 2) + own);
-  return color.setRGB(0.2 + 0.26 * gold, 0.29 + 0.07 * gold, 0.1 + 0.07 * gold);
+  const gold = smoothstep(0.22, 0.6, fbm(0.012 * x + 3, 0.012 * z - 5, 2) + own);
+  return color.setRGB(0.2 + 0.36 * gold, 0.29 + 0.12 * gold, 0.1 + 0.07 * gold);
 }
 
 /** Dry grass to the knee, and poppies in drifts. Whatever lies below is never seen. */
@@ -316,11 +316,11 @@ const STEPPE: LandGrowth = {
     blades(spot, color) {
       const { x, z, y } = spot;
       const [a, b, c] = spot.dice;
-      const high = drift(spot, 1.1);
+      const high = drift(spot, 1.5, 0.3, 0.45);
       if (y < 0.3 || !high || trodden(spot)) return 0;
       steppeGrass(color, x, z, 0.5 * (a - 0.5)).multiplyScalar(0.85 + 0.3 * b);
       spot.tall = 0.7 + 0.4 * high;
-      return 0.85 * grownTo(high, c);
+      return 0.95 * grownTo(high, c);
     },
     blossoms({ x, z, y, grass, heart, kind, dice: [a, b, c] }, color) {
       const field = valueNoise(0.13 * x + 11, 0.13 * z - 23);

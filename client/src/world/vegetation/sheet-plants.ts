@@ -261,7 +261,7 @@ export function standingWheatGeometry(): BufferGeometry {
 /** Steppe grass on several roots, with a few ripe stalks over it. It falls to all sides. */
 export function steppeGrassGeometry(): BufferGeometry {
   const out = new SheetPlants().tuft("tussock", 0, 0, { size: 1.35, high: 0.72, cards: 4, apart: 0.8 });
-  return out.tuft("seeds", 0.12, -0.1, { size: 1.2, high: 0.92, cards: 1, apart: 0.6 }).toGeometry();
+  return out.tuft("seeds", 0.12, -0.1, { size: 1.2, high: 1, cards: 2, apart: 0.6 }).toGeometry();
 }
 
 /** Sedge, and reeds that stand above it. */
