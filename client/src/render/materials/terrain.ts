@@ -469,7 +469,7 @@ if ( gWs > 0.05 )
 		float clear = smoothstep( 0.62, 0.36, 0.55 * gVary.g + 0.45 * gFine.r );
 		ice *= mix( 1.0, mix( 1.05, 0.5, clear ), uOpenDay );
 		// White cracks run through it from floe to floe.
-		ice = mix( ice, vec3( 0.3, 0.42, 0.52 ), 0.75 * uOpenDay * smoothstep( 0.36, 0.16, gH.z ) );
+		ice = mix( ice, vec3( 0.3, 0.42, 0.52 ), 0.7 * uOpenDay * smoothstep( 0.42, 0.18, gH.z ) );
 		// A pool is darkest in its middle.
 		ice *= 1.0 - 0.4 * smoothstep( 0.7, 0.0, gWs / max( gW.z, 0.05 ) );
 		// Trodden earth is full of snow: only its stones look out.
@@ -588,7 +588,7 @@ if ( uOcc.y > - 900.0 ) {
 	float pool = uFloor.w < 0.0 ? 0.02 : 0.16 * ( 1.0 - 0.7 * smoothstep( 0.22, 0.42, brightness( diffuseColor.rgb ) ) );
 	diffuseColor.rgb *= 1.0 + pool * exp( - 0.1 * dot( fromPlayer, fromPlayer ) );
 }
-diffuseColor.rgb *= 1.0 - ( uFloor.w < 0.0 ? 0.2 : 0.65 ) * foreground( vGround );
+diffuseColor.rgb *= 1.0 - ( uFloor.w < 0.0 ? 0.2 : 0.42 ) * foreground( vGround );
 // On snow a cloud's shade is blue, and in the sun single crystals sparkle.
 vec3 gCloudy = uFloor.w < 0.0 ? mix( vec3( 0.56, 0.68, 0.88 ), vec3( 1.02, 1.01, 1.0 ), vSun ) : mix( vec3( 0.74, 0.77, 0.83 ), vec3( 1.22, 1.18, 1.1 ), vSun );
 diffuseColor.rgb *= mix( vec3( 1.0 ), gCloudy, uShades * uOpenDay );

@@ -195,8 +195,12 @@ function shapeFoot(): void {
 /** So far behind its foot a wall that is seen from behind has reached the plateau, metres. */
 const PLATEAU = 34;
 
-/** Metres from the rope bridge within which both walls stand as high as its ends. */
-const BRIDGE_HEAD = 12;
+/** Half as wide as the rock that carries an end of the rope bridge, metres. */
+const BRIDGE_HEAD = 2;
+
+/** Both walls stand as high as the bridge's ends there: it spans the canyon from north to south. */
+const besideBridge = (x: number, z: number): number =>
+  smoothstep(BRIDGE_HEAD, BRIDGE_HEAD + 5, Math.max(Math.abs(x - bridge.x), Math.abs(z - bridge.z) - 36));
 
 /**
  * The camera stands in the south and looks north, so that it sees a wall in the south from behind, and the hero over it.
@@ -204,9 +208,7 @@ const BRIDGE_HEAD = 12;
  */
 export function seenFromBehind(x: number, z: number): number {
   const southward = (canyonDistance(x, z + 4) - canyonDistance(x, z - 4)) / 8;
-  // It spans the canyon from north to south.
-  const fromBridge = Math.max(Math.abs(x - bridge.x), Math.abs(z - bridge.z) - 20);
-  return smoothstep(0.1, 0.35, southward) * smoothstep(BRIDGE_HEAD, BRIDGE_HEAD + 8, fromBridge);
+  return smoothstep(0.1, 0.35, southward);
 }
 
 /** The drawn walls rise one square after their feet. Local metres. */
@@ -215,7 +217,7 @@ function desfiladeiroCorner(x: number, z: number, step: number): number {
   if (toWall <= 0) return desfiladeiroHeight(x, z);
   const foot = footHeight(x, z);
   const height = toWall < CLIMB + Math.SQRT2 * step ? foot : desfiladeiroHeight(x, z);
-  const behind = toWall < PLATEAU ? seenFromBehind(x, z) : 0;
+  const behind = toWall < PLATEAU ? seenFromBehind(x, z) * besideBridge(x, z) : 0;
   if (!behind) return height;
   const ledges = foot - FOOT_GRADE * Math.max(0, toWall - CLIMB) + 1.2 * smoothstep(6, 8, toWall);
   return lerp(height, lerp(ledges, desfiladeiroHeight(x, z), smoothstep(18, PLATEAU, toWall)), behind);
