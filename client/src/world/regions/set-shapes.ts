@@ -121,18 +121,20 @@ export function cairn(seed: number, wide: number, high: number, rows = 6, plain 
   );
 }
 
-/** Field stones heaped over whoever lies below, from his feet to what stands at his head. */
-export const graveHeap = (seed: number): BufferGeometry =>
-  together(
-    ...[0, 1, 2, 3, 4].flatMap((row) =>
-      [-1, 0, 1].map((side) => {
-        const k = seed + 3 * row + side;
-        const size = 0.25 + 0.07 * ((k * 0.618) % 1);
-        const spot = [0.31 * side + 0.06 * (row % 2), side ? 0.05 : 0.17, 0.37 * row - 0.5 + 0.1 * side] as const;
-        return put(chunk(k, size, 0.3, 0.85 * size), ...spot, [0, k, -0.3 * side]);
+/** Field stones heaped over whoever lies below, from his feet to what stands at his head. Where there are `few`, they are larger. */
+export const graveHeap = (seed: number, few = false): BufferGeometry => {
+  const [rows, sides, wide, size] = few ? [4, [-0.5, 0.5], 0.46, 0.36] : [5, [-1, 0, 1], 0.31, 0.25];
+  return together(
+    ...Array.from({ length: rows }, (_, row) => row).flatMap((row) =>
+      sides.map((side, i) => {
+        const k = seed + 3 * row + i;
+        const own = size + 0.07 * ((k * 0.618) % 1);
+        const [x, y, z] = [wide * side + 0.06 * (row % 2), side ? 0.05 : 0.17, (1.48 * row) / (rows - 1) - 0.5];
+        return put(chunk(k, own, 0.3, 0.85 * own), x, y, z + 0.1 * side, [0, k, -0.3 * side]);
       }),
     ),
   );
+};
 
 /** Repeats of the stone's picture a metre, along wood and across it: so drawn out its grain becomes fibres. */
 const FIBRES = [0.12, 1.1] as const;

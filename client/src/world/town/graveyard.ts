@@ -3,6 +3,7 @@ import { type BufferGeometry, ExtrudeGeometry, PlaneGeometry, Shape, Vector3 } f
 import { TAU } from "../../base/numbers";
 import { type Box, boxes, cone, cylinder } from "../../render/geometry/round-shapes";
 import { boxGeometry, gableRoofGeometry, scaleUv, triangleGeometry } from "../../render/geometry/shapes";
+import { graveHeap } from "../regions/set-shapes";
 import type { TownSite } from "./site";
 import { angleBetween } from "./wall";
 
@@ -39,11 +40,22 @@ export function graveyard(site: TownSite): void {
   candles(site);
 }
 
+/** As dark and warm as field stones that have lain there long: they are no hewn stone. */
+const WEATHERED = [0.6, 0.55, 0.46] as const;
+
+function heapOf(seed: number): BufferGeometry {
+  const heap = graveHeap(seed, true);
+  const { array } = heap.getAttribute("color");
+  for (let i = 0; i < array.length; i++) array[i]! *= WEATHERED[i % 3]!;
+  return heap;
+}
+
 function graves(site: TownSite): void {
   const { x: gx, z: gz } = site.options.AREAS.graveyard;
   const { batcher } = site;
   const rng = () => site.rng();
   const headstone = tombstoneShape();
+  const heaps = [3, 7, 12].map(heapOf);
   for (let k = 0; k < 56; k++) {
     const x = gx - 24 + (k % 8) * 6.5 + (rng() - 0.5) * 1.8;
     const z = gz - 21 + Math.floor(k / 8) * 6.5 + (rng() - 0.5) * 1.8;
@@ -57,18 +69,18 @@ function graves(site: TownSite): void {
       const height = 0.9 + 0.5 * rng();
       const tiltX = (rng() - 0.5) * 0.25;
       const tiltZ = (rng() - 0.5) * 0.2;
-      batcher.put(headstone, "darkstone", x, y - 0.05, z, turn, width, height, 1, tiltX, tiltZ);
+      batcher.put(headstone, "stone", x, y - 0.05, z, turn, width, height, 1, tiltX, tiltZ);
     } else if (kind < 0.85) {
       const tilt = (rng() - 0.5) * 0.2;
-      batcher.put(boxGeometry(0.2, 1.5, 0.2, 1), "darkstone", x, y + 0.7, z, 0.9, 1, 1, 1, tilt);
-      batcher.put(boxGeometry(0.8, 0.2, 0.2, 1), "darkstone", x, y + 1.1, z, 0.9, 1, 1, 1, tilt);
+      batcher.put(boxGeometry(0.2, 1.5, 0.2, 1), "stone", x, y + 0.7, z, 0.9, 1, 1, 1, tilt);
+      batcher.put(boxGeometry(0.8, 0.2, 0.2, 1), "stone", x, y + 1.1, z, 0.9, 1, 1, 1, tilt);
     } else {
-      batcher.put(cylinder(0.15, 0.3, 2, 4, { tile: 1 }), "darkstone", x, y + 1, z, PI / 4);
-      batcher.put(boxGeometry(0.7, 0.3, 0.7, 1), "darkstone", x, y + 0.15, z);
+      batcher.put(cylinder(0.15, 0.3, 2, 4, { tile: 1 }), "stone", x, y + 1, z, PI / 4);
+      batcher.put(boxGeometry(0.7, 0.3, 0.7, 1), "stone", x, y + 0.15, z);
     }
-    // The slab lies before the stone, not under its middle.
-    const [sx, sz] = [x + 0.7 * Math.sin(0.9), z + 0.7 * Math.cos(0.9)];
-    batcher.put(boxGeometry(0.9, 0.5, 1.8, 1), "darkstone", sx, site.ground(sx, sz) - 0.13, sz, 0.9);
+    // The stones are heaped before the headstone, not under its middle.
+    const [sx, sz] = [x + 0.72 * Math.sin(0.9), z + 0.72 * Math.cos(0.9)];
+    batcher.put(heaps[k % heaps.length]!, "stone", sx, site.ground(sx, sz), sz, 0.9);
     site.collide(x, z, 0.45, "tomb");
   }
 }

@@ -366,7 +366,7 @@ const elder: Upright = {
     [put(boulder(4, 0.5, 0.22, 0.35), 0.1, 0, 0.75), "stone"],
     ...candle(-0.25, 0.72, 0.36),
     ...candle(0.5, 0.85, 0.26),
-    [put(beastSkull("ram"), 0.12, 0.34, 0.98, [-0.7, 0.2, 0], 0.95), "bone"],
+    [put(beastSkull("ram"), 0.12, 0.3, 0.95, [-0.7, 0.2, 0], 0.62), "bone"],
   ],
   reach: 0.6,
 };
