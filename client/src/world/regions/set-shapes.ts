@@ -127,7 +127,7 @@ export const graveHeap = (seed: number, few = false): BufferGeometry => {
   return together(
     ...Array.from({ length: rows }, (_, row) => row).flatMap((row) =>
       sides.map((side, i) => {
-        const k = seed + 3 * row + i;
+        const k = seed + 3 * row + i - 1;
         const own = size + 0.07 * ((k * 0.618) % 1);
         const [x, y, z] = [wide * side + 0.06 * (row % 2), side ? 0.05 : 0.17, (1.48 * row) / (rows - 1) - 0.5];
         return put(chunk(k, own, 0.3, 0.85 * own), x, y, z + 0.1 * side, [0, k, -0.3 * side]);

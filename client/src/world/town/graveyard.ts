@@ -80,7 +80,10 @@ function graves(site: TownSite): void {
     }
     // The stones are heaped before the headstone, not under its middle.
     const [sx, sz] = [x + 0.72 * Math.sin(0.9), z + 0.72 * Math.cos(0.9)];
-    batcher.put(heaps[k % heaps.length]!, "stone", sx, site.ground(sx, sz), sz, 0.9);
+    batcher.put(heaps[k % heaps.length]!, "stone", sx, site.ground(sx, sz), sz, 0.9, 1, 1, 1, 0, 0, {
+      proxy: false,
+      lod: false,
+    });
     site.collide(x, z, 0.45, "tomb");
   }
 }

@@ -4,7 +4,7 @@ import { TAU } from "../../base/numbers";
 import { makeRng } from "../../base/random";
 import { wall } from "../regions/masonry";
 import type { Upright } from "../regions/near-things";
-import { boulder, cloth, graveHeap, planks, post, put, ropeRing, thatch, together } from "../regions/set-shapes";
+import { boulder, chunk, cloth, graveHeap, planks, post, put, ropeRing, thatch, together } from "../regions/set-shapes";
 import { bird, limb } from "./farm-things";
 
 /** Two have been hanged, and one rope waits. Nobody has taken the ladder away. */
@@ -81,6 +81,22 @@ export const crossedGrave: Upright = {
     ],
   ],
   reach: 0.5,
+};
+
+/** Where somebody was found by the way: a cross alone, and a crow that waits for the next. */
+export const loneCross: Upright = {
+  pieces: [
+    [
+      together(
+        put(post(2.3, 0.1, -0.05), 0, 0, 0),
+        put(planks([1.2, 0.17, 0.12, 0, 0, 0]), -0.08, 1.72, 0.08, [0, 0, -0.09]),
+      ),
+      "bark",
+    ],
+    [together(put(chunk(4, 0.3, 0.3), -0.2, 0, 0.2), put(chunk(9, 0.24, 0.24), 0.26, 0, 0.14)), "stone"],
+    [bird(0.3, 1.77, 0.08, 0.4, 1.1), "crow"],
+  ],
+  reach: 0.3,
 };
 
 /** A slab that has sunk to one side. */

@@ -7,7 +7,7 @@ import type { Scene } from "../regions/set-pieces";
 import { bough, hay, loose, type Point, planks, post, put, thatch, together } from "../regions/set-shapes";
 import { rockGeometry } from "../vegetation/rocks";
 import { cabbages, hayCart, hut, lanternPost, scarecrow, shrine, thrownOak, washing, well } from "./farm-things";
-import { burntHouse, crossedGrave, gallows, slabGrave } from "./grim-things";
+import { burntHouse, crossedGrave, gallows, loneCross, slabGrave } from "./grim-things";
 import { grazing, hens, sheep } from "./livestock";
 
 export const VALLEY_LOOK: UprightLook = {
@@ -434,6 +434,7 @@ export const valleyScenes = (): readonly Scene[] => [
     [rock(17, 0.5, 0.45, "stone"), 1.35, 0.6],
   ],
   [[tree, 0, 0, 0.72]],
+  [[{ ...loneCross, rare: true }, 0, 0]],
   [
     [tree, -0.9, -0.3, 0.85],
     [tree, 0.9, 0.3, 0.68],
