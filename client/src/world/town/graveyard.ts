@@ -40,22 +40,12 @@ export function graveyard(site: TownSite): void {
   candles(site);
 }
 
-/** As dark and warm as field stones that have lain there long: they are no hewn stone. */
-const WEATHERED = [0.6, 0.55, 0.46] as const;
-
-function heapOf(seed: number): BufferGeometry {
-  const heap = graveHeap(seed, true);
-  const { array } = heap.getAttribute("color");
-  for (let i = 0; i < array.length; i++) array[i]! *= WEATHERED[i % 3]!;
-  return heap;
-}
-
 function graves(site: TownSite): void {
   const { x: gx, z: gz } = site.options.AREAS.graveyard;
   const { batcher } = site;
   const rng = () => site.rng();
   const headstone = tombstoneShape();
-  const heaps = [3, 7, 12].map(heapOf);
+  const heaps = [3, 7, 12].map((seed) => graveHeap(seed, true));
   for (let k = 0; k < 56; k++) {
     const x = gx - 24 + (k % 8) * 6.5 + (rng() - 0.5) * 1.8;
     const z = gz - 21 + Math.floor(k / 8) * 6.5 + (rng() - 0.5) * 1.8;
