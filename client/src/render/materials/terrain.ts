@@ -198,8 +198,8 @@ float gBare = 0.0;
 // Wide ice has neither islands nor pools.
 gSwept -= smoothstep( 0.1, 0.5, gW.z );
 if ( gSwept > 0.0 ) {
-	// Pools lie on the level, stones beside them and on slopes, and cliffs are bare rock.
-	float rocky = smoothstep( 0.3, 0.36, 1.0 - gN.y + 0.06 * ( gFine.r - 0.5 ) );
+	// Pools lie on the level, stones beside them and on slopes, and only sheer cliffs are bare rock.
+	float rocky = smoothstep( 0.48, 0.56, 1.0 - gN.y + 0.06 * ( gFine.r - 0.5 ) );
 	gBare = max( smoothstep( 0.5, 0.4, gVary.r + 0.2 * ( gFine.b - 0.5 ) ), max( rocky, smoothstep( 0.01, 0.04, 1.0 - gN.y + 0.05 * ( gFine.g - 0.4 ) ) ) );
 	gW.y = 1.2 * gBare * ( 1.0 - rocky );
 	gW.z = 1.2 - gW.y;
