@@ -275,6 +275,8 @@ export const washing: Upright = {
     [put(thatch(10, [0.26, 0], [0.34, 0.26], [0.27, 0.25], [0.02, 0.2]), -0.5, 0, 0.75), "straw"],
     [put(boulder(8, 0.22, 0.16, 0.2, 5, true), -0.5, 0.2, 0.75), "white cloth"],
   ],
+  // Cut off, it would be two stakes.
+  needles: true,
   reach: 0.3,
   solid: [-1.75, -0.9, 0, 0.9, 1.75].map((along) => [along, 0, 0.25]),
 };

@@ -22,6 +22,8 @@ export const gallows: Upright = (() => {
   const noose = 0.62;
   return {
     rare: true,
+    // Cut off, it would be two stakes and half a ladder.
+    needles: true,
     pieces: [
       [
         together(

@@ -182,7 +182,7 @@ const HEATH: LandGrowth = {
     blades(spot, color) {
       const { x, z, y, kind, foot } = spot;
       const [, b, c] = spot.dice;
-      const high = kind < 0.42 || foot ? drift(spot, 0.75) : 0;
+      const high = kind < 0.55 || foot ? drift(spot, 0.75) : 0;
       if (y < 0.6 || !high || isScorched(x, z)) return 0;
       spot.tall = 0.8;
       if (kind < 0.25) color.setRGB(0.56, 0.6, 0.68);
