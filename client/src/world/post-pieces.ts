@@ -164,7 +164,10 @@ export function postForge(site: PostSite, { stone = "darkstone", chimney = "dark
     const flue = turned(8, 2, [0.6, -1.2], [0.42, 1], [0.54, 1.02], [0.54, 1.2], [0.3, 1.2], [0.26, 0.5], [0, 0.5]);
     batcher.put(flue, chimney, x, y + 2.6, z);
   }
-  site.world.fires.push({ x: smoke.x, y: smoke.y, z: smoke.z, flame: null, smoke: true, big: false });
+  const flame = flameBillboard(0.4);
+  flame.position.set(smoke.x, smoke.y, smoke.z);
+  site.group.add(flame);
+  site.world.fires.push({ x: smoke.x, y: smoke.y, z: smoke.z, flame, smoke: true, big: false });
   firelight(site, x - 1.2, z + 1.2, 4.5);
 }
 
@@ -197,7 +200,10 @@ export function postCampfire(site: PostSite, brazier?: string): void {
       batcher.put(log, "darkstone", x, y + 0.16, z, 0.4 + (k * PI) / 4, 1, 1, 1, 0, PI / 2 - 0.22);
     }
   }
-  site.group.add(flame);
+  // A second, lower tongue licks up beside it.
+  const tongue = flameBillboard(0.6 * flame.scale.x);
+  tongue.position.copy(flame.position).add({ x: 0.2, y: 0, z: 0.12 });
+  site.group.add(flame, tongue);
   const above = bowl ? 0.2 : 0.35;
   const at = flame.position;
   site.world.fires.push({ x: at.x, y: at.y + above, z: at.z, flame, big: false });
