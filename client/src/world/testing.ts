@@ -30,7 +30,7 @@ export function mountArea(
   const T = bareTextures();
   const M = makeMaterials(T, quality);
   const scene = new Scene();
-  const makeTerrain: MakeTerrain = (cx, cz, half, segments, chunks = 5) =>
+  const makeTerrain: MakeTerrain = (cx, cz, half, segments, chunks = 16) =>
     chunkTerrain(terrainGrid(cx, cz, half, segments), segments, chunks, M.terrain);
   const world = { T, M, P: null, grid: new CollisionGrid(), heightAt, setNodeState } as unknown as World;
   for (const name of AREA_LISTS) Object.assign(world, { [name]: [] });

@@ -66,7 +66,7 @@ export async function buildWorld(
   const rng = makeRng(VALLEY_SEED);
   const grid = new CollisionGrid();
   const free = (x: number, z: number): boolean => !grid.any(x, z, 0.6);
-  const makeTerrain: MakeTerrain = (cx, cz, half, segments, chunks = 5) =>
+  const makeTerrain: MakeTerrain = (cx, cz, half, segments, chunks = 16) =>
     chunkTerrain(terrainGrid(cx, cz, half, segments), segments, chunks, M[floorKey(terrainAt(cx).grows)] ?? M.terrain);
   const terrain = groundMeshes(ground, pieces, M[floorKey("meadow")] ?? M.terrain);
   scene.add(terrain);
