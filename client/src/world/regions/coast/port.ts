@@ -85,6 +85,8 @@ const piles: Assembly = assemble((parts) => {
 
 /** Metres from what one walks on to the top of the planks. */
 const ABOVE_GROUND = 0.05;
+/** Where the planks begin, west of the port: in whole decks from here they reach as far as one can walk. */
+const START = 19.4;
 /** Height of the bank on which the pier rests: no plank lies lower, or sand would show through. */
 const BANK = 0.45;
 
@@ -101,7 +103,7 @@ function buildPier(site: PostSite): (x: number) => number {
   const piece = site.kit?.["passarela"];
   const top = (x: number): number => Math.max(BANK, ...[-1.2, 0, 1.2].map((dz) => drawn(x, z + dz))) + ABOVE_GROUND;
   const joints: WorldPoint[] = [];
-  for (let x = site.x - 18; x > end - 2; x -= 4) joints.push({ x, y: top(x), z });
+  for (let x = site.x - START; x > end - 2; x -= 4) joints.push({ x, y: top(x), z });
   joints.slice(1).forEach((to, k) => {
     const from = joints[k]!;
     const x = (from.x + to.x) / 2;
@@ -121,7 +123,7 @@ function buildPier(site: PostSite): (x: number) => number {
 function standOnPlanks({ world: { drawnLand } }: Site, top: (x: number) => number): void {
   if (!drawnLand) return;
   const ground = drawnLand.heightAt;
-  const [west, east] = [COAST.cx + pierEnd.x - 2, COAST.cx + post.x - 18];
+  const [west, east] = [COAST.cx + pierEnd.x - 2, COAST.cx + post.x - START];
   drawnLand.heightAt = (x, z) =>
     Math.abs(z - COAST.cz - post.z) < 1.5 && x > west && x < east ? top(x) : ground(x, z);
 }
