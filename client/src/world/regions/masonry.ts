@@ -80,10 +80,7 @@ export function drystone(seed: number, wide: number, high: number): BufferGeomet
   const stones = vault(seed, steps, (_, course) => course % 2 === 0, 0.4 * wide);
   // Rubble fills it: one looks into no hole between them.
   const rubble = new FlatFaces();
-  const [lit, low]: Shade[] = [
-    [0.3, 0.3, 0.3],
-    [0.18, 0.18, 0.18],
-  ];
+  const [top, side] = [shades(1).dark, shades(0.6).dark];
   rows.forEach((row, k) => {
     const [from, to] = [k ? (k * high) / rows.length : -0.3, ((k + 1) * high) / rows.length - 0.05];
     const at = (i: number, y: number): Spot => {
@@ -92,9 +89,9 @@ export function drystone(seed: number, wide: number, high: number): BufferGeomet
     };
     rubble.face(
       Array.from({ length: 10 }, (_, i) => at(i, to)),
-      lit!,
+      top,
     );
-    for (let i = 0; i < 10; i++) rubble.face([at(i, from), at(i + 1, from), at(i + 1, to), at(i, to)], low!);
+    for (let i = 0; i < 10; i++) rubble.face([at(i, from), at(i + 1, from), at(i + 1, to), at(i, to)], side);
   });
   return inTheOpen(mergeGeos([stones, rubble.done()])!);
 }

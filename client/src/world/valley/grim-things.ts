@@ -1,9 +1,10 @@
 /** What war, plague and the lord's justice have left in the valley. */
-import { BufferGeometry, Float32BufferAttribute } from "three";
+import type { BufferGeometry } from "three";
 import { TAU } from "../../base/numbers";
 import { makeRng } from "../../base/random";
 import { wall } from "../regions/masonry";
 import type { Upright } from "../regions/near-things";
+import { lying } from "../regions/on-the-ground";
 import { boulder, chunk, cloth, graveHeap, planks, post, put, ropeRing, thatch, together } from "../regions/set-shapes";
 import { bird, limb } from "./farm-things";
 
@@ -110,27 +111,21 @@ export const slabGrave: Upright = {
 /** Ashes on the ground, which thin out to a ragged edge. */
 function ashes(wide: number, deep: number): BufferGeometry {
   const rng = makeRng(29);
-  const [position, uv, color, index]: [number[], number[], number[], number[]] = [[], [], [], []];
-  const [rings, sides] = [[0, 0.2, 0.4, 0.6, 0.8, 1], 22];
-  for (const [j, out] of rings.entries())
-    for (let k = 0; k < sides; k++) {
-      const far = out * (out > 0.7 ? 0.82 + 0.36 * rng() : 1);
-      const [x, z] = [wide * far * Math.cos((TAU * k) / sides), deep * far * Math.sin((TAU * k) / sides)];
-      position.push(x, 0.08, z);
-      uv.push(0.7 * x, 0.7 * z);
-      const light = 0.8 + 0.5 * rng();
-      color.push(light, light, light, out < 1 ? 0.92 - 0.3 * out : 0);
-      if (!j) continue;
-      const [a, b] = [j * sides + k, j * sides + ((k + 1) % sides)];
-      index.push(a - sides, b - sides, a, a, b - sides, b);
-    }
-  const shape = new BufferGeometry();
-  shape.setAttribute("position", new Float32BufferAttribute(position, 3));
-  shape.setAttribute("uv", new Float32BufferAttribute(uv, 2));
-  shape.setAttribute("color", new Float32BufferAttribute(color, 4));
-  shape.setIndex(index);
-  shape.computeVertexNormals();
-  return shape;
+  const sides = 22;
+  return lying(
+    [0, 0.2, 0.4, 0.6, 0.8, 1].map((out) => {
+      const ring = Array.from({ length: sides }, (_, k) => {
+        const far = out * (out > 0.7 ? 0.82 + 0.36 * rng() : 1);
+        const turn = (-TAU * k) / sides;
+        const light = 0.8 + 0.5 * rng();
+        return [
+          [wide * far * Math.cos(turn), 0.08, deep * far * Math.sin(turn)],
+          [light, light, light, out < 1 ? 0.92 - 0.3 * out : 0],
+        ] as const;
+      });
+      return [...ring, ring[0]!];
+    }),
+  );
 }
 
 /** A house that was burnt: its hearth still stands, between stumps of walls and charred beams. */
